@@ -1,0 +1,1 @@
+// Stands in where a folder has headers only: a static library needs a source.
