@@ -84,8 +84,8 @@ class Bytes {
     Number value{};
     if (has(at, sizeof(Number))) {
       std::memcpy(value.raw, data_ + at, sizeof(Number));
-    } else {
-      for (size_t i = 0; i < sizeof(Number); ++i) value.raw[i] = u8(at + i);
+    } else if (at < size_) {
+      std::memcpy(value.raw, data_ + at, size_ - at);
     }
     return value;
   }
