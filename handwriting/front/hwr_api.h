@@ -1,0 +1,49 @@
+// The handwriting engine as its host sees it: size a block, bind a database to it, recognise ink.
+//
+// The host owns the block and the images; both must live while they are bound. Ink is pairs of (x, y):
+// (0xFFFF, 0) ends a stroke, (0xFFFF, 0xFFFF) ends the ink, and the point count includes these marks.
+// A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
+#pragma once
+
+#include <cstdint>
+
+#include "base/bytes.h"
+
+enum HwrStatus : int16_t {
+  kHwrOk = 0,
+  kHwrNoState = 1,
+  kHwrNull = 2,
+  kHwrBadDatabase = 4,
+  kHwrTooManyPoints = 5,
+  kHwrInkNotEnded = 6,
+  kHwrNoCandidates = 7,
+  kHwrAreaTooLarge = 8,
+  kHwrBadDictionary = 9,
+  kHwrNoRecogniser = 10,
+  kHwrUnsupported = 17,
+  kHwrAreaTooSmall = 18,
+  kHwrNoReferenceSize = 20,
+  kHwrStopped = 21,
+};
+
+struct HwrCharInfo;
+
+uint32_t HwrGetVersion();
+// The version of a database image; 0 when it has none.
+uint32_t HwrGetDbVersion(Bytes database);
+
+int16_t HwrGetRamSize(uint32_t* size, uint16_t language);
+int16_t HwrLoadDB(Bytes database, Bytes dictionary, void* block, uint16_t olMode);
+void HwrReleaseDB(void* block);
+
+int16_t HwrSetRange(uint16_t range, void* block);
+int16_t HwrSetRect(uint16_t width, uint16_t height, uint16_t referenceSize, void* block);
+
+// `candidates` takes 25 units a candidate and one more.
+int16_t HwrRecogChar(const uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates,
+                     uint16_t candidateCount, const uint16_t* previous, uint16_t previousLength);
+// `candidates` takes up to 10 candidates of 96 units and a mark each, and one unit more.
+int16_t HwrRecogText(const uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
+                     uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
+                     const uint16_t* previous, uint16_t previousLength);
+int16_t HwrStopRecog(void* block);
