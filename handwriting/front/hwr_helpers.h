@@ -1,0 +1,44 @@
+// Small routines that all handwriting folders share.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+
+#include "base/bytes.h"
+
+struct HwrEngineState;
+
+inline void hwr_memset(void* destination, int value, uint32_t count) {
+  if (count) std::memset(destination, value, count);
+}
+inline void hwr_memcpy(void* destination, const void* source, int32_t count) {
+  if (count > 0) std::memmove(destination, source, static_cast<size_t>(count));
+}
+
+// Copies up to and including the closing 0; returns the unit behind the copied 0.
+uint16_t* hwr_wcscpy(uint16_t* destination, const uint16_t* source);
+void hwr_wcscat(uint16_t* destination, const uint16_t* source);
+// Writes exactly n units: what `source` lacks is filled with 0, and a source of n units or more gets no closing 0.
+void hwr_wcsncpy(uint16_t* destination, const uint16_t* source, uint16_t n);
+
+// Moves ink so that its smallest x and y, each at most 4096, become the target. -1 as soon as a moved point passes
+// a limit; the points before it stay moved. Pen-up marks are left alone.
+int32_t hcrOffSetPntData(uint16_t* ink, int32_t pairCount, uint16_t targetX, uint16_t targetY, uint16_t limitX,
+                         uint16_t limitY);
+
+// Replaces candidates by their look-alikes that the range allows, and puts equal-looking characters side by side.
+// Both lists take 10 entries and end with 0xFFFF when shorter.
+void hcrInsertSimilarCandChar(const HwrEngineState* state, uint16_t* codes, uint16_t* scores);
+
+// One replacement of the database's look-alike table, which is sorted by `code`; a code may have several.
+struct HwrLookAlike {
+  Le16 code;
+  Le16 replacement;
+  Le16 rangeMask;
+  Le16 unused;
+};
+static_assert(sizeof(HwrLookAlike) == 8);
+// The same on a given table.
+void SubstituteLookAlikes(const HwrLookAlike* table, int32_t tableCount, uint16_t range, uint16_t* codes,
+                          uint16_t* scores);
