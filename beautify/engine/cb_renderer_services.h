@@ -1,0 +1,27 @@
+// What a renderer may use of the engine.
+//
+// A renderer gets a segment, the style's pen width and a zeroed record (see `CbRendererOutput`). Most of them let
+// `CalPrimaryContour` lay a side along either edge of the stroke, shape the two ends, and note the counts: see
+// brush_frame.h. Curves are read and cut with cb_geometry.h.
+#pragma once
+
+#include "beautify/engine/brush_frame.h"
+#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_types.h"
+
+// Pixels for each unit of the pen-width scale.
+int CbeGetPixelDensity();
+
+// The two sides of a segment, `pen` away from its centre curve where its width is 100 percent. They stop short of an
+// end that the segment shares with its neighbour. Returns 0, or 2 and writes nothing when no engine block is bound.
+int CalPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbBezier* lower);
+
+// The two sides of a straight band along the segment's chord. Returns 1, or 0 for a segment without a chord.
+int CalShortPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbBezier* lower);
+
+// Renderers that others fall back to.
+int CalDefaultStyle(CbSegment* segment, int penWidth, CbRendererOutput* out);   // brush ends by stroke type
+int CalDefaultStyle2(CbSegment* segment, int penWidth, CbRendererOutput* out);  // straight ends
+int CalDefaultDian(CbSegment* segment, int penWidth, CbRendererOutput* out);    // a bar with bulging ends
+int CalDefaultDian2(CbSegment* segment, int penWidth, CbRendererOutput* out);   // a bar with straight ends
+int CalSmoothStyle(CbSegment* segment, int penWidth, CbRendererOutput* out);    // as CalDefaultStyle2
