@@ -24,9 +24,17 @@ enum HwrStatus : int16_t {
   kHwrAreaTooSmall = 18,
   kHwrNoReferenceSize = 20,
   kHwrStopped = 21,
+  kHwrNotOffered = 22,
+  kHwrKoreanModel = 1008,  // a Korean model in a database of another language
 };
 
-struct HwrCharInfo;
+// Where a character of a text result was written: the runs of consecutive strokes that make it up.
+struct HwrCharInfo {
+  const uint16_t* inkRun[8];  // first point of each run, in the caller's ink
+  uint16_t runLength[8];      // in pairs, counting the one that ends each stroke
+  uint16_t runCount;          // 0 for a space between lines
+  uint16_t line;
+};
 
 uint32_t HwrGetVersion();
 // The version of a database image; 0 when it has none.
@@ -46,4 +54,11 @@ int16_t HwrRecogChar(const uint16_t* ink, uint16_t pointCount, void* block, uint
 int16_t HwrRecogText(const uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
                      uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
                      const uint16_t* previous, uint16_t previousLength);
+// The same with weights for the recognition and the language model in cutting a line; each counts when above -0.1,
+// for this call and the later ones.
+int16_t HwrRecogText1(const uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
+                      uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
+                      const uint16_t* previous, uint16_t previousLength, float recognitionWeight, float modelWeight);
+int16_t HwrRecogString();
+// Ends a running text recognition at the next line. May be called from another thread.
 int16_t HwrStopRecog(void* block);
