@@ -1,0 +1,32 @@
+// Databases and models as images in memory, read whole from a file or from the application's assets.
+#pragma once
+
+#include <cstdint>
+#include <cstdlib>
+#include <memory>
+
+#include "base/bytes.h"
+#include "platform/assets.h"
+
+struct FreeBlock {
+  void operator()(void* block) const { std::free(block); }
+};
+using HeapBlock = std::unique_ptr<uint8_t[], FreeBlock>;
+
+// Zeroed; null when there is no memory for it.
+inline HeapBlock NewBlock(size_t size) { return HeapBlock(static_cast<uint8_t*>(std::calloc(size ? size : 1, 1))); }
+
+struct Image {
+  HeapBlock data;
+  size_t size = 0;
+
+  Bytes bytes() const { return Bytes(data.get(), size); }
+};
+
+// Both leave the image as it was when they fail. A file without bytes counts as missing.
+bool ReadDataFromFile(const char* path, Image* image);
+// The asset's path is the folder, when there is one, followed by the name.
+bool ReadDataFromAsset(AssetManager* manager, const char* folder, const char* name, Image* image);
+
+// The assets as the predictive service brought them at its start. The handwriting databases come through it too.
+extern AssetManager* pAssetMgr;
