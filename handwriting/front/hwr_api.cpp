@@ -14,10 +14,8 @@ int16_t HwrLoadDB(Bytes, Bytes, void*, uint16_t) { return kHwrNull; }
 void HwrReleaseDB(void*) {}
 int16_t HwrSetRange(uint16_t, void*) { return kHwrNull; }
 int16_t HwrSetRect(uint16_t, uint16_t, uint16_t, void*) { return kHwrNull; }
-int16_t HwrRecogChar(const uint16_t*, uint16_t, void*, uint16_t*, uint16_t, const uint16_t*, uint16_t) {
-  return kHwrNull;
-}
-int16_t HwrRecogText(const uint16_t*, uint16_t, uint16_t, void*, uint16_t*, uint16_t, HwrCharInfo*, uint16_t*,
+int16_t HwrRecogChar(uint16_t*, uint16_t, void*, uint16_t*, uint16_t, const uint16_t*, uint16_t) { return kHwrNull; }
+int16_t HwrRecogText(uint16_t*, uint16_t, uint16_t, void*, uint16_t*, uint16_t, HwrCharInfo*, uint16_t*,
                      const uint16_t*, uint16_t) {
   return kHwrNull;
 }

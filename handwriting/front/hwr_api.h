@@ -47,16 +47,17 @@ void HwrReleaseDB(void* block);
 int16_t HwrSetRange(uint16_t range, void* block);
 int16_t HwrSetRect(uint16_t width, uint16_t height, uint16_t referenceSize, void* block);
 
+// Recognition works on the ink in place: what it holds afterwards is nobody's business.
 // `candidates` takes 25 units a candidate and one more.
-int16_t HwrRecogChar(const uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates,
-                     uint16_t candidateCount, const uint16_t* previous, uint16_t previousLength);
+int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates, uint16_t candidateCount,
+                     const uint16_t* previous, uint16_t previousLength);
 // `candidates` takes up to 10 candidates of 96 units and a mark each, and one unit more.
-int16_t HwrRecogText(const uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
+int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
                      uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
                      const uint16_t* previous, uint16_t previousLength);
 // The same with weights for the recognition and the language model in cutting a line; each counts when above -0.1,
 // for this call and the later ones.
-int16_t HwrRecogText1(const uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
+int16_t HwrRecogText1(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
                       uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
                       const uint16_t* previous, uint16_t previousLength, float recognitionWeight, float modelWeight);
 int16_t HwrRecogString();
