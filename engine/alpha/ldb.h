@@ -1,0 +1,34 @@
+// The alphabetic language database: one read-only image for each language, read where it lies.
+//
+// A callback hands the image over; validating a language checks it and fills the tables of `RN5AWLdbState`.
+// Whatever reads words calls `_RN5AWLdbEnsureLanguage` first, which validates only when another language is in force.
+#pragma once
+
+#include "base/bytes.h"
+#include "engine/alpha/alpha_records.h"
+
+uint32_t RN5AWLdbInit(RN5AWLingInfo* ling, RN5AWLdbReadData readData);
+// Checks the checksum of the image that the callback gives. Leaves no database in force.
+uint32_t RN5AWLdbValidate(RN5AWLingInfo* ling, uint32_t language, RN5AWLdbReadData readData);
+// The database versions of the languages in force. Needs room for at least 100 units.
+uint32_t RN5AWLdbGetVersion(RN5AWLingInfo* ling, uint16_t* text, uint32_t capacity, uint16_t* length);
+
+uint32_t RN5AWRegisterMDB(RN5AWLingInfo* ling, RN5AWMdbReadData readData);
+uint32_t RN5AWUnregisterMDB(RN5AWLingInfo* ling);
+
+// Reads the database of a language, whatever is in force now.
+uint32_t _RN5AWLdbActivate(RN5AWLingInfo* ling, uint32_t language);
+// The same, unless that language is in force already. kRn5NotInitialised while the databases are disabled.
+uint32_t _RN5AWLdbEnsureLanguage(RN5AWLingInfo* ling, uint32_t language);
+
+// A database image is about to be freed: forgets it when this record reads it.
+void _RN5AWLdbForget(RN5AWLingInfo* ling);
+
+// The part of the image that the first module of a type takes, from its type byte on; empty when there is none.
+Bytes _RN5AWLdbModule(const RN5AWLingInfo* ling, uint8_t type);
+inline Bytes _RN5AWLdbImage(const RN5AWLingInfo* ling) { return Bytes(ling->ldbData, ling->ldbSize); }
+
+// 1 when context-based prediction can use the database of the primary language.
+uint32_t _RN5AWLdbHasLmModules(RN5AWLingInfo* ling);
+// 1 when the database of the active language predicts next words.
+uint32_t _RN5AWLdbSupportsNextWord(RN5AWLingInfo* ling);

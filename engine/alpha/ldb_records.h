@@ -1,0 +1,261 @@
+// What the engine keeps of the language database in force: its tables, the walk through its word list, the
+// answers already looked up, and its language model.
+//
+// The image itself stays where the bridge put it (`RN5AWLingInfo::ldbData`). Everything here is filled when a
+// language is validated (ldb.cpp) and worthless once `ldbMarker` is 0.
+#pragma once
+
+#include <cstdint>
+
+constexpr uint32_t kLdbMaxPositions = 32;  // symbols of the longest word of a list
+constexpr uint32_t kLdbMaxCodes = 136;     // entries of the symbol table
+constexpr uint32_t kLdbNoCode = 0xFFFF;
+constexpr uint32_t kLdbInputPositions = 64;  // masks for every symbol that the input can hold
+constexpr uint32_t kLdbMaxEdits = 3;
+
+// Word indexes that stand for no word of the list.
+constexpr uint32_t kLdbUnknownWord = 16500000;  // "<UNK>"; also "not found"
+constexpr uint32_t kLdbNumberWord = 16500001;   // "<NUM>"
+constexpr uint32_t kLdbNoWord = 16600000;       // an empty context slot
+
+// A set of symbol codes, one bit each.
+struct RN5AWLdbCodes {
+  uint64_t bits[3];
+
+  bool has(uint32_t code) const { return code < kLdbMaxCodes && (bits[code >> 6] >> (code & 63) & 1) != 0; }
+  void add(uint32_t code) {
+    if (code < kLdbMaxCodes) bits[code >> 6] |= uint64_t{1} << (code & 63);
+  }
+  void remove(uint32_t code) {
+    if (code < kLdbMaxCodes) bits[code >> 6] &= ~(uint64_t{1} << (code & 63));
+  }
+  void add(const RN5AWLdbCodes& more) {
+    for (int i = 0; i < 3; ++i) bits[i] |= more.bits[i];
+  }
+  void addAll() { bits[0] = bits[1] = bits[2] = ~uint64_t{0}; }
+  bool operator==(const RN5AWLdbCodes&) const = default;
+};
+
+// The symbol table that all word lists of a database share.
+struct RN5AWLdbSymbols {
+  uint16_t symbols[kLdbMaxCodes];
+  uint16_t count;
+  uint16_t terminator;   // code of symbol 0: fills the positions past a word's end
+  uint16_t endOfStream;  // codes of the three entries that are no symbols
+  uint16_t skip;
+  uint16_t longRun;
+  uint16_t codeOf[256];  // of every symbol below 256; kLdbNoCode when absent
+  uint16_t wideLowest;   // symbols above 255
+  uint16_t wideHighest;
+  uint16_t wideCount;
+  uint16_t withUpperCase;   // symbols that upper-casing changes
+  uint16_t upperCase;       // symbols that are upper case
+  RN5AWLdbCodes freeCodes;  // spaces, digits, punctuation: may be left out at no cost
+};
+
+// One word list, stored by columns: for each position a stream of runs, in word order.
+struct RN5AWLdbWordList {
+  uint8_t positionCount;            // a word of this length has no terminator
+  uint8_t order[kLdbMaxPositions];  // the positions, most selective first
+  uint8_t codes[256];               // of each byte below 255: symbol code and run length
+  uint8_t runs[256];
+  uint32_t streams[kLdbMaxPositions + 1];  // where each position's stream starts; last, where the modules begin
+  uint32_t wordCount;
+  uint32_t frequentCount;  // a twentieth of the words
+};
+
+enum RN5AWLdbListId : uint32_t { kLdbMainList = 0, kLdbEndingList = 1 };
+
+// Where one position's stream stands.
+struct RN5AWLdbCursor {
+  uint32_t runStart;
+  uint32_t runEnd;      // exclusive
+  uint32_t skipEnd;     // end of the stretch that the last skip entry covers
+  uint32_t skipTarget;  // the entries for the words after it
+  uint32_t next;        // the next entry
+  uint16_t code;
+};
+
+// What the walk asks of a word, position by position. Filled by `_RN5AWBuildPositionMasks` for a search and by
+// `_RN5AWLdbSetLookupMasks` or `_RN5AWLdbFindInputWords` for a lookup.
+struct RN5AWLdbMasks {
+  uint32_t inputLength;                       // n, symbols of the input range
+  uint32_t checkedPositions;                  // how many positions must pass
+  RN5AWLdbCodes anyForm[kLdbInputPositions];  // codes accepted; all of them past the input
+  RN5AWLdbCodes primaryForm[kLdbInputPositions];
+  RN5AWLdbCodes flagged[kLdbInputPositions];              // codes of flagged alternatives
+  uint8_t probability[kLdbInputPositions][kLdbMaxCodes];  // of the matched alternative; 0 not acceptable
+  uint8_t classes[kLdbInputPositions][kLdbMaxCodes];
+  uint8_t mode[kLdbInputPositions];  // 0 free, 1 fixed kind, 2 locked symbol
+
+  // Correction, when the search allows it.
+  uint8_t correction;         // the mode, 0 off, 1 strict
+  uint8_t maxEdits;           // m
+  uint8_t firstSymbolFilter;  // the search filter in force: 0, 2, 3, 4 or 5
+  uint8_t shiftedDiffer;      // some shifted mask is not the plain one
+  uint16_t minLength;
+  uint16_t maxLength;
+  RN5AWLdbCodes shifted[2 * kLdbMaxEdits + 1][kLdbMaxPositions];  // for words of length n - m + k
+
+  // Walk for a detailed or compound search.
+  uint8_t stemSwitch;     // words past the frequent twentieth must start with a primary form
+  RN5AWLdbCodes stemAny;  // position 0 and the free characters
+  RN5AWLdbCodes stemPrimary;
+};
+
+struct RN5AWLdbWalk {
+  RN5AWLdbCursor cursors[kLdbMaxPositions];
+  uint8_t order[kLdbMaxPositions];
+  uint32_t checked;  // leading entries of `order` that must pass
+  uint16_t* word;    // the caller's buffers
+  uint16_t* wordLength;
+  uint32_t lastIndex;  // of the word yielded last; 0xFFFFFFFF before the first
+  uint8_t atEnd;
+  uint8_t notEndedBy;   // position that must not hold the terminator; 0xFF none
+  uint8_t endedBy;      // position that must hold it; 0xFF none
+  uint8_t lengthKnown;  // length of the words up to `lengthUntil`
+  uint32_t lengthUntil;
+};
+
+// The last lookups of words, newest at `last`.
+struct RN5AWLdbLookup {
+  uint32_t language;
+  uint32_t hash;
+  uint32_t index;
+  uint32_t result;
+  uint8_t exact;
+  uint8_t allLower;
+};
+constexpr uint32_t kLdbLookups = 200;
+struct RN5AWLdbLookupRing {
+  uint32_t last;
+  RN5AWLdbLookup slots[kLdbLookups];
+};
+
+// Second words of a split input, by the hash of the symbols that remain.
+struct RN5AWSecondWordSlot {
+  uint32_t language;
+  uint32_t hash;
+  uint8_t found;
+  uint8_t length;
+  uint8_t split;
+  uint8_t count;
+  uint8_t best;
+  uint16_t first;  // in the ring of results
+};
+struct RN5AWSecondWord {
+  uint16_t slot;
+  uint16_t length;
+  uint32_t index;  // word index + 1
+  uint16_t symbols[kLdbMaxPositions];
+};
+constexpr uint32_t kSecondWordSlots = 5000;
+constexpr uint32_t kSecondWords = 1000;
+struct RN5AWSecondWordCache {
+  RN5AWSecondWordSlot slots[kSecondWordSlots];
+  RN5AWSecondWord words[kSecondWords];
+  uint16_t next;
+};
+
+// Modules: found by type, the first of each.
+enum RN5AWLdbModule : uint8_t {
+  kLdbAutoSubstitutions = 2,
+  kLdbContextModel = 3,
+  kLdbNgramModel = 5,
+  kLdbEndings = 7,
+  kLdbEndingTags = 8,
+};
+
+// Offset and scale of quantised logarithms: value = (q - offset) / scale.
+struct RN5AWLmQuantiser {
+  float offset;
+  float scale;
+};
+
+constexpr uint32_t kLmMaxOrder = 7;
+struct RN5AWLmOrder {
+  RN5AWLmQuantiser probability;
+  RN5AWLmQuantiser backoff;
+  uint32_t tables;  // offset of the first sub-table
+  uint8_t tableCount;
+};
+
+// Classes of words: a table by word index and the bigrams of the classes.
+struct RN5AWLmClasses {
+  uint32_t offsets[3];
+  uint16_t values[3];
+  uint8_t present;
+  uint8_t version;
+  uint8_t kind;
+  float first;
+  float second;
+};
+
+// The language model of the database, read only while context-based prediction is on.
+struct RN5AWLdbLanguageModel {
+  RN5AWLmClasses classes;  // module 3, or the last block of module 5
+  uint8_t ngrams;          // module 5 is there
+  uint8_t maxOrder;
+  uint8_t probabilityBits;
+  uint8_t backoffBits;
+  uint8_t keySize;   // 2 or 3 bytes
+  uint8_t highBits;  // bit tables that widen the 16 bits of a word index: 0 to 2
+  RN5AWLmOrder orders[kLmMaxOrder];
+};
+
+// The words before the cursor as the language model sees them, newest first.
+constexpr uint32_t kLmContextWords = 6;
+struct RN5AWLmContextWord {
+  uint16_t length;
+  uint16_t flag;
+  uint16_t symbols[64];
+  uint32_t index;  // word index + 1, or kLdbUnknownWord, kLdbNumberWord, kLdbNoWord
+  uint32_t hash;   // of this word and all newer ones
+};
+
+// Successors of one context, advanced along with the search.
+struct RN5AWLmSuccessors {
+  uint8_t open;
+  float backoff;
+  uint32_t table;  // offset of the sub-table
+  uint32_t begin;
+  uint32_t end;
+  uint32_t at;
+  uint32_t wordIndex;  // 0xFFFFFF at the end
+};
+
+struct RN5AWLmState {
+  RN5AWLmContextWord context[kLmContextWords];
+  uint16_t contextClass;
+  RN5AWLmSuccessors successors[kLmContextWords];
+  int32_t openHighest;  // orders whose successors are open; none when below openLowest
+  int32_t openLowest;
+};
+
+// Ending list: words built of a stem of the main list and an ending that share a tag.
+struct RN5AWLdbTagTable {
+  uint32_t count;
+  uint32_t offsets;  // 3 bytes for each word: the end of its tags
+  uint32_t base;
+  uint32_t size;
+};
+struct RN5AWLdbEndings {
+  uint8_t present;
+  uint8_t classWidth;  // bits of the class in a tag's first byte
+  uint8_t threshold;   // values from here on take a second byte
+  uint16_t tagCount;
+  RN5AWLdbTagTable tags[2];  // by RN5AWLdbListId
+};
+
+struct RN5AWLdbState {
+  RN5AWLdbSymbols symbols;
+  RN5AWLdbWordList lists[2];
+  uint32_t list;  // RN5AWLdbListId of the list in force
+  RN5AWLdbMasks masks;
+  RN5AWLdbWalk walk;
+  RN5AWLdbLookupRing lookups;
+  RN5AWSecondWordCache secondWords;
+  RN5AWLdbLanguageModel model;
+  RN5AWLmState lm;
+  RN5AWLdbEndings endings;
+};

@@ -1,0 +1,160 @@
+// The selection list: candidate records, the list over them, and what its builder remembers between keys.
+#pragma once
+
+#include <cstdint>
+
+// One candidate word. A blank one is all zeros but for `isExact` 12 and `rankLangSource` 204 (`_RN5AWBlankWord`).
+struct RN5AWCandWord {
+  uint16_t wordLen;
+  uint16_t complLen;  // trailing symbols beyond the typed input
+  uint16_t substLen;  // 0 without a substitution
+  uint8_t isExact;    // no completion
+  uint8_t hasCorrection;
+  uint8_t textOnly;        // letters and digits only; computed at the end of a build
+  uint8_t sourceTag;       // where the word comes from, for the adapter
+  uint8_t rankLangSource;  // language source that the ranking uses
+  uint16_t symbols[64];
+  uint16_t substSymbols[64];
+  uint32_t wordHash;
+  uint32_t wordIndex;  // of the language database, counted from 1; 0 for other words
+  uint8_t langSource;  // 1 primary, 2 secondary, 3 both
+  uint32_t errorScore;
+  float score;      // what the list is sorted by
+  float frequency;  // the context score, once the builder has blended it
+  float sourceFrequency;
+  float heldFrequency;
+  float matchProb;
+  float baseMatchProb;  // the frequency score of a build
+  float matchDistance;
+  float finalScore;
+  float alternativeFinalScore;
+  float traceScore;
+  uint8_t kindCode;  // bits 0-5 kind, kAwPinned, kAwSecondTier
+  uint8_t langPass;
+  uint8_t priorityClass;
+  uint16_t lenKey;
+  // Edits; then matches that are not the key's own character; free steps; substitutions; transpositions; omitted word
+  // symbols; extra input symbols.
+  uint8_t matchStats[7];
+  uint8_t secondKey;
+  uint8_t demoteFlag;
+  uint8_t correctedFlag;
+  uint8_t userWordFlag;
+  uint8_t complPenaltyFlag;  // positions matched through a flagged alternative
+  uint8_t stemBlock;
+  uint8_t rankBoost;
+  uint8_t oneLetterOk;
+  uint8_t noPrefix;
+  uint8_t shortOk;
+  uint8_t learnFlag;
+  uint8_t mergeFlagA;
+  uint8_t mergeFlagB;  // may update a word of the list, never join it
+  uint8_t learnFlag2;
+  uint8_t mergeFlagC;
+  uint8_t extraFlag;
+  uint8_t predictFirst;
+  uint8_t userRankA;
+  uint8_t userRankB;
+  uint8_t exactBoost;
+  uint16_t traceScoreA;
+  uint16_t traceScoreB;
+  uint8_t domainRank;
+  uint8_t userRank;
+  uint16_t listOrder;  // the command code of a command word
+  uint16_t prefixLen;
+
+  uint8_t frequentWord;  // among the first twentieth of the database
+  uint8_t contextOrder;  // words of context that led to it, as the language model counts; 15: offered lately
+  uint8_t manyCapitals;  // case notes of a candidate that the database spells with capitals
+  uint8_t oneCapital;
+  uint8_t caseUnchanged;
+  uint8_t traceScored;
+  uint8_t tracePending;
+};
+
+constexpr uint8_t kAwKindMask = 0x3F;
+constexpr uint8_t kAwPinned = 0x40;
+constexpr uint8_t kAwSecondTier = 0x80;
+
+// A node of one of the two balanced trees over the records of a list.
+struct RN5AWTreeNode {
+  RN5AWCandWord* word;
+  RN5AWTreeNode* left;
+  RN5AWTreeNode* right;
+  uint32_t level;  // 0 for the nil node alone
+};
+
+constexpr uint32_t kAwListSlots = 256;
+
+// One list over a part of the storage: slot i of `records`, its two nodes, and `order`, the ranking.
+struct RN5AWSelList {
+  uint32_t capacity;
+  uint32_t rankingMode;  // 1 to 4
+  uint32_t secondMode;
+  uint32_t flags;
+  uint8_t keepShortWords;
+  uint8_t hasKind13;
+  RN5AWCandWord prefix;  // put in front of every word
+  uint32_t accepted;
+  uint32_t count;
+  RN5AWCandWord* evictionCandidate;  // null: not computed
+  RN5AWTreeNode* identityRoot;
+  RN5AWTreeNode* rankRoot;
+  RN5AWTreeNode* identityNodes;
+  RN5AWTreeNode* rankNodes;
+  uint32_t* order;
+  RN5AWCandWord* records;
+};
+
+struct RN5AWSelListStorage {
+  RN5AWCandWord records[kAwListSlots];
+  uint32_t order[kAwListSlots];
+  RN5AWTreeNode identityNodes[kAwListSlots];
+  RN5AWTreeNode rankNodes[kAwListSlots];
+  RN5AWTreeNode nil;
+};
+
+constexpr uint32_t kAwNoIndex = 0xFFFFFFFF;
+constexpr uint32_t kAwMaxSpecialWords = 32;
+
+// The best words of one input length.
+struct RN5AWLengthCache {
+  uint8_t hasFixed;
+  uint8_t fixedAt;
+  uint8_t count;
+  RN5AWCandWord words[4];
+};
+
+struct RN5AWBuildState {
+  uint32_t defaultIndex;  // kAwNoIndex when none was chosen
+  uint32_t exactIndex;
+  uint8_t previousLength;
+  uint32_t primaryLanguage;  // of the last build
+  uint32_t secondaryLanguage;
+  RN5AWLengthCache lengths[64];
+
+  // Word indexes (counted from 0, ascending) that the list offered last.
+  uint32_t specialWords[kAwMaxSpecialWords];
+  uint32_t specialCount;
+  uint8_t keepEditCounts;        // for candidates of other sources
+  uint16_t maxCompletionLength;  // in force, 64 unless the build limits it
+  uint16_t minWordLength;
+  uint8_t mixedCase;
+};
+
+// What the user chose at each input length. The words share one store of text.
+struct RN5AWSelHistory {
+  struct Entry {
+    uint8_t inputCount;
+    uint8_t length;
+    uint8_t stemLength;
+    uint16_t start;  // 0xFFFF when there is none
+  };
+  uint8_t activeSlot;
+  uint8_t rebuild;
+  Entry entries[65];  // by input length
+  uint16_t textLength;
+  uint16_t text[512];
+  uint16_t lastLength;
+  uint16_t last[64];
+};

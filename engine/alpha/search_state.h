@@ -1,0 +1,78 @@
+// What one word search knows of the input range it runs over.
+//
+// For every input position there is a table of the symbols that the key may stand for; a search asks it for each
+// symbol of each word, so it is a small hash table, filled once.
+#pragma once
+
+#include <cstdint>
+
+constexpr uint32_t kAcceptedSlots = 514;
+
+// Value of an accepted symbol: the key's alternative it came from, and whether that is the key's own character.
+constexpr uint8_t kAcceptedPrimary = 0x80;
+constexpr uint8_t kAcceptedAlternative = 0x7F;
+
+struct RN5AWAcceptedSymbols {
+  struct Slot {
+    uint16_t symbol;  // 0: free
+    uint8_t value;
+  };
+  Slot slots[kAcceptedSlots];
+
+  void clear() { *this = {}; }
+
+  // Keeps the first value of a symbol that comes twice.
+  void add(uint16_t symbol, uint8_t value) {
+    if (symbol == 0) return;
+    uint32_t at = 2u * (symbol & 255);
+    for (uint32_t tries = 0; tries < kAcceptedSlots; ++tries) {
+      Slot& slot = slots[at];
+      if (slot.symbol == symbol) return;
+      if (slot.symbol == 0) {
+        slot = {symbol, value};
+        return;
+      }
+      at = at + 1 == kAcceptedSlots ? 0 : at + 1;
+    }
+  }
+
+  // Null when the key does not stand for the symbol.
+  const Slot* find(uint16_t symbol) const {
+    if (symbol == 0) return nullptr;
+    uint32_t at = 2u * (symbol & 255);
+    for (uint32_t tries = 0; tries < kAcceptedSlots && slots[at].symbol != 0; ++tries) {
+      if (slots[at].symbol == symbol) return &slots[at];
+      at = at + 1 == kAcceptedSlots ? 0 : at + 1;
+    }
+    return nullptr;
+  }
+};
+
+enum RN5AWPositionKind : uint8_t {
+  kPositionFree = 0,
+  kPositionFixedKind = 1,
+  kPositionLocked = 2,
+};
+
+// The caller's choice for a build.
+enum RN5AWSearchFlags : uint8_t {
+  kSearchDoubledSymbols = 2,
+  kSearchFreeSymbols = 4,
+  kSearchCompletions = 8,
+  kSearchFast = 16,
+};
+
+struct RN5AWSearchState {
+  uint8_t correctionMode;  // 0: too short to correct, or off
+  uint8_t maxEdits;
+  uint16_t minWordLength;
+  uint16_t maxWordLength;
+  uint8_t flags;
+  uint32_t startIndex;
+  uint32_t symbolCount;
+  uint32_t significantCount;
+  uint8_t inputIsSingle;
+  uint8_t sameGroupLimit;
+  uint8_t kinds[64];
+  RN5AWAcceptedSymbols accepted[64];
+};
