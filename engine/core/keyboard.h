@@ -8,7 +8,10 @@
 
 #include <cstdint>
 
+#include "engine/core/keyboard_char_filter.h"
 #include "engine/core/keyboard_page.h"
+#include "engine/core/status.h"
+#include "engine/core/xml_workspace.h"
 
 struct RN5KDBInfo;
 struct RN5WordSymbInfo;
@@ -39,8 +42,8 @@ struct RN5KDBRequest {
   void* callerData;
 };
 
-using RN5KDBReadCallback = uint32_t (*)(RN5KDBInfo* kdb, uint32_t number, uint16_t page);
-using RN5KDBRequestCallback = void (*)(RN5KDBInfo* kdb, uint32_t status, const RN5KDBRequest* request);
+using RN5KDBReadCallback = RN5Status (*)(RN5KDBInfo* kdb, uint32_t number, uint16_t page);
+using RN5KDBRequestCallback = void (*)(RN5KDBInfo* kdb, RN5Status status, const RN5KDBRequest* request);
 using RN5KDBConvertCallback = void (*)(void* argument, uint16_t* symbol);
 
 // A point of the trace that is being worked on.
@@ -123,8 +126,8 @@ struct RN5KDBInfo {
   RN5KDBLastEvent lastEvent;
 
   uint8_t currentPageValid;
-  uint16_t marker;      // kInitMarker once initialised
-  uint16_t pageMarker;  // kInitMarker while the current page is read and sound
+  uint16_t marker;      // kRn5InitMarker once initialised
+  uint16_t pageMarker;  // kRn5InitMarker while the current page is read and sound
   uint32_t pageSwitches;
   RN5KDBPage* currentPage;  // never null once initialised
   RN5KDBPage* lastSlot;
@@ -135,7 +138,9 @@ struct RN5KDBInfo {
   uint16_t screenWidth, screenHeight;
   uint32_t cachedLocale;
 
-  uint16_t charFilter[kMaxCharsOnKey];  // the characters of the key that is being added; 0 is a free place
+  RN5CharFilter keyChars;  // of the key that is being added
+  uint32_t xmlLoads;       // how often a keyboard was read from XML
+  RN5XmlWorkspace xml;
 
   uint32_t keyShiftMode;  // 0 none, 1 shift, 2 caps
   RN5KDBMultitap multitap;
@@ -171,52 +176,52 @@ struct RN5KDBPagePair {
 
 // Checks that open every call. The basic check also notices that the buffer's locale has changed and reads the
 // keyboard again for it.
-uint32_t _RN5KDB_BasicCheck(RN5KDBInfo* kdb, bool testPage);
-uint32_t _RN5KDB_LoadCheck(const RN5KDBInfo* kdb);
+RN5Status _RN5KDB_BasicCheck(RN5KDBInfo* kdb, bool testPage);
+RN5Status _RN5KDB_LoadCheck(const RN5KDBInfo* kdb);
 
-uint32_t RN5KDB_Init(RN5KDBInfo* kdb, RN5WordSymbInfo* buffer, uint32_t primaryNumber, uint16_t primaryPage,
-                     uint32_t secondaryNumber, uint16_t secondaryPage, RN5KDBReadCallback read,
-                     RN5KDBRequestCallback request, void* callerData);
+RN5Status RN5KDB_Init(RN5KDBInfo* kdb, RN5WordSymbInfo* buffer, uint32_t primaryNumber, uint16_t primaryPage,
+                      uint32_t secondaryNumber, uint16_t secondaryPage, RN5KDBReadCallback read,
+                      RN5KDBRequestCallback request, void* callerData);
 
 // Selecting a keyboard, a page, a mode.
-uint32_t RN5KDB_SetKdbNum(RN5KDBInfo* kdb, uint32_t primaryNumber, uint16_t primaryPage, uint32_t secondaryNumber,
-                          uint16_t secondaryPage);
-uint32_t RN5KDB_SetPageNum(RN5KDBInfo* kdb, uint16_t primaryPage, uint16_t secondaryPage);
-uint32_t RN5KDB_GetKdbNum(RN5KDBInfo* kdb, uint32_t* primaryNumber, uint32_t* secondaryNumber);
-uint32_t RN5KDB_GetPageNum(RN5KDBInfo* kdb, uint16_t* primaryPage, uint16_t* secondaryPage);
-uint32_t RN5KDB_SetMultiTapMode(RN5KDBInfo* kdb, uint16_t primaryPage, uint16_t secondaryPage);
-uint32_t RN5KDB_SetAmbigMode(RN5KDBInfo* kdb, uint16_t primaryPage, uint16_t secondaryPage);
-uint32_t RN5KDB_SetDiscreteMode(RN5KDBInfo* kdb);
-uint32_t RN5KDB_SetRegionalMode(RN5KDBInfo* kdb);
-uint32_t RN5KDB_SetRegionality(RN5KDBInfo* kdb, uint32_t regionality);
-uint32_t RN5KDB_GetRegionality(RN5KDBInfo* kdb, uint32_t* regionality);
-uint32_t RN5KDB_InvalidateLoadedKdbInfo(RN5KDBInfo* kdb);
-uint32_t RN5KDB_SetConvertSymb(RN5KDBInfo* kdb, RN5KDBConvertCallback convert, void* argument);
+RN5Status RN5KDB_SetKdbNum(RN5KDBInfo* kdb, uint32_t primaryNumber, uint16_t primaryPage, uint32_t secondaryNumber,
+                           uint16_t secondaryPage);
+RN5Status RN5KDB_SetPageNum(RN5KDBInfo* kdb, uint16_t primaryPage, uint16_t secondaryPage);
+RN5Status RN5KDB_GetKdbNum(RN5KDBInfo* kdb, uint32_t* primaryNumber, uint32_t* secondaryNumber);
+RN5Status RN5KDB_GetPageNum(RN5KDBInfo* kdb, uint16_t* primaryPage, uint16_t* secondaryPage);
+RN5Status RN5KDB_SetMultiTapMode(RN5KDBInfo* kdb, uint16_t primaryPage, uint16_t secondaryPage);
+RN5Status RN5KDB_SetAmbigMode(RN5KDBInfo* kdb, uint16_t primaryPage, uint16_t secondaryPage);
+RN5Status RN5KDB_SetDiscreteMode(RN5KDBInfo* kdb);
+RN5Status RN5KDB_SetRegionalMode(RN5KDBInfo* kdb);
+RN5Status RN5KDB_SetRegionality(RN5KDBInfo* kdb, uint32_t regionality);
+RN5Status RN5KDB_GetRegionality(RN5KDBInfo* kdb, uint32_t* regionality);
+RN5Status RN5KDB_InvalidateLoadedKdbInfo(RN5KDBInfo* kdb);
+RN5Status RN5KDB_SetConvertSymb(RN5KDBInfo* kdb, RN5KDBConvertCallback convert, void* argument);
 
 // The keyboard on the screen.
-uint32_t RN5KDB_SetKeyboardOffset(RN5KDBInfo* kdb, uint16_t x, uint16_t y);
-uint32_t RN5KDB_SetKeyboardSize(RN5KDBInfo* kdb, uint16_t width, uint16_t height);
-uint32_t RN5KDB_GetKeyboardSize(RN5KDBInfo* kdb, uint16_t* width, uint16_t* height);
-uint32_t RN5KDB_GetKeyboardDefaultSize(RN5KDBInfo* kdb, uint16_t* width, uint16_t* height);
-uint32_t RN5KDB_GetKeyPositions(RN5KDBInfo* kdb, RN5KDBKeyPosition* positions, uint32_t capacity, uint32_t* count);
-uint32_t RN5KDB_SetTopOfShiftGestureMargin(RN5KDBInfo* kdb, uint32_t screenY);
-uint32_t RN5KDB_GetTopOfShiftGestureMargin(RN5KDBInfo* kdb, uint32_t* screenY);
+RN5Status RN5KDB_SetKeyboardOffset(RN5KDBInfo* kdb, uint16_t x, uint16_t y);
+RN5Status RN5KDB_SetKeyboardSize(RN5KDBInfo* kdb, uint16_t width, uint16_t height);
+RN5Status RN5KDB_GetKeyboardSize(RN5KDBInfo* kdb, uint16_t* width, uint16_t* height);
+RN5Status RN5KDB_GetKeyboardDefaultSize(RN5KDBInfo* kdb, uint16_t* width, uint16_t* height);
+RN5Status RN5KDB_GetKeyPositions(RN5KDBInfo* kdb, RN5KDBKeyPosition* positions, uint32_t capacity, uint32_t* count);
+RN5Status RN5KDB_SetTopOfShiftGestureMargin(RN5KDBInfo* kdb, uint32_t screenY);
+RN5Status RN5KDB_GetTopOfShiftGestureMargin(RN5KDBInfo* kdb, uint32_t* screenY);
 
 // "PYM KDB Taa.bb Lcc.dd.ee Vff.gg", with a second group for the secondary keyboard; not terminated.
-uint32_t RN5KDB_GetKdbVersion(RN5KDBInfo* kdb, uint16_t* text, uint32_t capacity, uint32_t* count);
+RN5Status RN5KDB_GetKdbVersion(RN5KDBInfo* kdb, uint16_t* text, uint32_t capacity, uint32_t* count);
 // Reads every page of a keyboard through the given callback, to learn whether it would load.
-uint32_t RN5KDB_Validate(RN5KDBInfo* kdb, uint32_t number, RN5KDBReadCallback read);
+RN5Status RN5KDB_Validate(RN5KDBInfo* kdb, uint32_t number, RN5KDBReadCallback read);
 
 // Loading a page, from inside the read callback: properties first, then the keys, each with what is attached to it.
-uint32_t RN5KDB_Load_Reset(RN5KDBInfo* kdb);
-uint32_t RN5KDB_Load_SetProperties(RN5KDBInfo* kdb, uint8_t layoutMajor, uint8_t layoutMinor, uint8_t primaryId,
-                                   uint8_t secondaryId, uint16_t width, uint16_t height, uint16_t pageCount);
-uint32_t RN5KDB_Load_SetKeylearn(RN5KDBInfo* kdb, uint8_t touchModelOn, float touchAreaFactor);
-uint32_t RN5KDB_Load_AddKey(RN5KDBInfo* kdb, uint16_t id, uint32_t type, uint16_t left, uint16_t top, uint16_t right,
-                            uint16_t bottom, uint32_t count, const uint16_t* chars);
-uint32_t RN5KDB_Load_AttachShiftedChars(RN5KDBInfo* kdb, uint32_t count, const uint16_t* chars);
-uint32_t RN5KDB_Load_AttachMultitapInfo(RN5KDBInfo* kdb, uint32_t count, const uint16_t* chars, uint32_t shiftedCount,
-                                        const uint16_t* shiftedChars);
+RN5Status RN5KDB_Load_Reset(RN5KDBInfo* kdb);
+RN5Status RN5KDB_Load_SetProperties(RN5KDBInfo* kdb, uint8_t layoutMajor, uint8_t layoutMinor, uint8_t primaryId,
+                                    uint8_t secondaryId, uint16_t width, uint16_t height, uint16_t pageCount);
+RN5Status RN5KDB_Load_SetKeylearn(RN5KDBInfo* kdb, uint8_t touchModelOn, float touchAreaFactor);
+RN5Status RN5KDB_Load_AddKey(RN5KDBInfo* kdb, uint16_t id, uint32_t type, uint16_t left, uint16_t top, uint16_t right,
+                             uint16_t bottom, uint32_t count, const uint16_t* chars);
+RN5Status RN5KDB_Load_AttachShiftedChars(RN5KDBInfo* kdb, uint32_t count, const uint16_t* chars);
+RN5Status RN5KDB_Load_AttachMultitapInfo(RN5KDBInfo* kdb, uint32_t count, const uint16_t* chars, uint32_t shiftedCount,
+                                         const uint16_t* shiftedChars);
 
 // For the other parts of the engine.
 
@@ -227,10 +232,11 @@ inline bool HasSecondaryKeyboard(const RN5KDBInfo* kdb) {
 }
 
 // Makes a page the current one, reading it when it isn't held. `keyCount` may be null.
-uint32_t _RN5KDB_ReadPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page, uint32_t* keyCount);
+RN5Status _RN5KDB_ReadPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page, uint32_t* keyCount);
 RN5KDBPagePair _RN5KDB_GetKdbPagePair(const RN5KDBInfo* kdb);
 uint32_t _RN5KDB_LayoutHash(const RN5KDBInfo* kdb, bool withGeometry);
-void _RN5KDB_ResetPagesForLocale(RN5KDBInfo* kdb, bool reload);
+// Forgets the pages read so far and, when asked, reads the current keyboards again.
+RN5Status _RN5KDB_ResetPagesForLocale(RN5KDBInfo* kdb, bool reload);
 
 // The key of the current page with this identifier, or null.
 const RN5KDBKey* FindKeyById(const RN5KDBInfo* kdb, uint16_t id);
