@@ -1,0 +1,51 @@
+// The cubic Bezier with fixed end points that comes closest to a run of points.
+//
+// Two callers, two precisions: results are truncated to whole pixels, so each brings its number type and its own way of
+// writing the weights.
+#pragma once
+
+#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_linear.h"
+
+namespace cb {
+
+template <typename Real>
+struct CubicWeights {
+  Real b0, b1, b2, b3;
+};
+
+// `t` has the parameter of each of the n points, `weightsAt` their weights: Real -> CubicWeights<Real>.
+template <typename Real, typename WeightsAt>
+CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, WeightsAt weightsAt) {
+  Real s11 = 0, s12 = 0, s22 = 0, s01 = 0, s02 = 0, s31 = 0, s32 = 0;
+  Vector<Real> p1 = {0, 0}, p2 = {0, 0};
+  for (int i = 0; i < n; ++i) {
+    const CubicWeights<Real> w = weightsAt(t[i]);
+    const Vector<Real> p = {static_cast<Real>(points[i].x), static_cast<Real>(points[i].y)};
+    s11 += w.b1 * w.b1;
+    s12 += w.b1 * w.b2;
+    s22 += w.b2 * w.b2;
+    s01 += w.b0 * w.b1;
+    s02 += w.b0 * w.b2;
+    s31 += w.b3 * w.b1;
+    s32 += w.b3 * w.b2;
+    p1 = p1 + p * w.b1;
+    p2 = p2 + p * w.b2;
+  }
+
+  const CbPoint first = points[0], last = points[n - 1];
+  const double A[4] = {s11, s12, s12, s22};
+  double x[2] = {0, 0}, y[2] = {0, 0};
+  const double bx[2] = {p1.x - first.x * s01 - last.x * s31, p2.x - first.x * s02 - last.x * s32};
+  const double by[2] = {p1.y - first.y * s01 - last.y * s31, p2.y - first.y * s02 - last.y * s32};
+  Jacobi(2, A, bx, x);
+  Jacobi(2, A, by, y);
+
+  CbBezier fit = {{first, toPoint(x[0], y[0]), toPoint(x[1], y[1]), last}};
+  // A system without a solution leaves the origin.
+  if (fit[1] == CbPoint{0, 0}) fit[1] = first;
+  if (fit[2] == CbPoint{0, 0}) fit[2] = last;
+  return fit;
+}
+
+}  // namespace cb

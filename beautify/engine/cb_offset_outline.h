@@ -1,0 +1,8 @@
+// Draws a second contour at a fixed distance beside every contour of a finished list.
+#pragma once
+
+#include <cstdint>
+
+// Appends the new contours behind a section mark (0xFFFF, 7), as many as fit into `kCbResultSize`. Returns 0; 9 or 2
+// without pool memory, the list unchanged.
+int CbAnalyzeDengJuOutline(void* block, uint16_t* list, uint32_t* bytes, int reserved);

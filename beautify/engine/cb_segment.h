@@ -1,0 +1,18 @@
+// Cuts strokes into segments and fits a cubic Bezier to each.
+//
+// A stroke is cut at its corners; a piece that one curve can't follow is cut again where the error has grown too large;
+// a piece too short for a shape becomes a dot.
+#pragma once
+
+#include "beautify/engine/cb_types.h"
+
+// Numbers the segments that are made outside `DivideStroke`; never reset.
+extern uint32_t g_firstStrokeIdUnused;
+
+constexpr uint16_t StrokeNumber(const CbSegment& s) { return s.segId & static_cast<uint16_t>(~kCbCutKind); }
+constexpr bool IsContinuation(const CbSegment& s) { return (s.segId & kCbCutKind) == kCbContinuation; }
+
+// The last of the `count` points is the end of the last stroke. `segments` is the segment area of the block. `dotSize`
+// is a third of the pen width. Returns 0; 9 without pool memory for the corners, 1 for a fit, `kCbSegmentsFull` when
+// the area is full.
+uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int* segmentCount, double dotSize);
