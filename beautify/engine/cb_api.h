@@ -23,20 +23,32 @@ enum CbStatus : int {
   kCbDensityTooLarge = 24,
 };
 
+// Binds the block and sets the defaults. What else the block holds stays, the style database included.
 int CbInitEngine(void* block);
 
+// Styles are records of eight parameters. The engine works on the image where it lies: record 0 is the working set, the
+// records from the first user slot on are for the user's own styles. An image too short for its records is refused.
 int CbLoadPDB(uint32_t size, void* image, void* block);
 int CbSetStyle(uint32_t style, void* block);
 int CbSetStyleParam(uint32_t index, uint16_t value, void* block);
 int CbGetStyleParam(int style, uint32_t index, uint16_t* value, void* block);
 int CbGetStyleParams(uint32_t style, uint16_t values[8], uint32_t* count, void* block);
+int CbAddStyle(uint32_t* style, const uint16_t values[8], void* block);
+int CbRemoveStyle(uint32_t style, void* block);
 
+// Settings, read at the start of each call.
 int CbSetRect(uint32_t width, uint32_t height, uint32_t density, void* block);
+int CbGetRect(uint16_t* width, uint16_t* height, uint16_t* density, void* block);
 int CbSetSlantDir(uint8_t direction, void* block);
 int CbGetSlantDir(uint8_t* direction, void* block);
-int CbSetBeautifyMode(uint8_t mode, void* block);
-int CbSetDistortLevel(uint8_t level, void* block);
+int CbSetBeautifyMode(uint8_t mode, void* block);  // 0 all, 1 all with a reference size, 2 smoothing only
+int CbGetBeautifyMode(uint8_t* mode, void* block);
+int CbSetDistortLevel(uint8_t level, void* block);  // 0 to 4; 2 takes the style as it is
+int CbGetDistortLevel(uint8_t* level, void* block);
+int CbSetOutContourFlag(uint32_t flag, void* block);
+int CbGetOutContourFlag(uint32_t* flag, void* block);
 int CbSetDealLittleStrokeFlag(uint32_t flag, void* block);
+int CbSetPenTipDir(uint32_t direction, void* block);  // 1 to 7: 15 to 45 degrees in steps of 5; else 0
 
 // `result` has `kCbResultSize` zeroed bytes; `bytes` receives how many were written. The ink may be rescaled in place.
 int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes);

@@ -1,0 +1,65 @@
+#include "beautify/engine/brush_frame.h"
+
+#include "beautify/engine/cb_renderer_services.h"
+
+namespace cb {
+namespace {
+
+CbPoint atThird(CbPoint near, CbPoint far) {
+  return toPoint(2 * near.x / 3.0 + far.x / 3.0, 2 * near.y / 3.0 + far.y / 3.0);
+}
+
+}  // namespace
+
+double penDistance(int penWidth) { return penWidth * 0.01 * CbeGetPixelDensity(); }
+
+SideFrame sideFrame(const CbSegment& segment, int penWidth) {
+  SideFrame frame = {segment.ctrl, segment.ctrl, segment.ctrl, penDistance(penWidth), segment.chordLen, 0};
+  CalPrimaryContour(&segment, frame.pen, &frame.upper, &frame.lower);
+  frame.startWidth = distance(frame.upper[0], frame.lower[0]);
+  return frame;
+}
+
+int finish(CbSegment* segment, CbRendererOutput* out, int startRuns, int endRuns) {
+  out->startRunCount = static_cast<uint16_t>(startRuns);
+  out->endRunCount = static_cast<uint16_t>(endRuns);
+  segment->flags = static_cast<uint16_t>((segment->flags & 0x00FF) | (startRuns & 15) << 12 | (endRuns & 15) << 8);
+  return startRuns + endRuns + 2;
+}
+
+RawEnds rawEnds(const CbSegment& segment) {
+  if (segment.pointCount == 0) return {segment.ctrl[0], segment.ctrl[3]};
+  return {segment.points[0], segment.points[segment.pointCount - 1]};
+}
+
+RawEnds spreadRawEnds(const CbSegment& segment) {
+  const RawEnds ends = rawEnds(segment);
+  if (!(ends.first == ends.last)) return ends;
+  return {move(ends.first, {-4, -4}), move(ends.last, {4, 4})};
+}
+
+void chordBand(CbPoint from, CbPoint to, Vector<double> chord, double startWidth, double endWidth, double pen,
+               CbBezier* upper, CbBezier* lower) {
+  const double size = length(chord);
+  const auto side = [&](Vector<double> across) {
+    const auto corner = [&](CbPoint p, double width) { return move(p, across * width * pen / size); };
+    const CbPoint first = corner(from, startWidth), last = corner(to, endWidth);
+    return CbBezier{{first, atThird(first, last), atThird(last, first), last}};
+  };
+  *upper = side({chord.y, -chord.x});
+  *lower = side({-chord.y, chord.x});
+}
+
+bool hookTip(CbPoint centreEnd, CbBezier* upper, CbBezier* lower, CbBezier* endRun) {
+  CbBezier& u = *upper;
+  CbBezier& l = *lower;
+  const double d = distance(centreEnd, l[3]);
+  if (d < kTiny) return false;
+  const CbPoint tip = move(l[3], {0.7 * d, -d});
+  l = {{move(l[0], {1.5 * d, d}), l[1], l[3], tip}};
+  u = {{u[0], u[1], centreEnd, tip}};
+  *endRun = straight(tip, tip);
+  return true;
+}
+
+}  // namespace cb

@@ -1,0 +1,31 @@
+// Writers of the contour list: cubic Beziers and marks as 16-bit words.
+//
+// `position` is how many bytes the list has; each writer appends there and moves it on. The caller sees to the room.
+#pragma once
+
+#include <cstdint>
+
+#include "beautify/engine/cb_linear.h"
+
+constexpr uint32_t kCbBezierBytes = 16;
+constexpr uint32_t kCbMarkBytes = 4;
+
+void AddBezier(uint16_t* list, uint32_t* position, const CbBezier& bezier);
+void AddFloatBezier(uint16_t* list, uint32_t* position, const CbFloatBezier& bezier);
+void Add0xFFFF0000(uint16_t* list, uint32_t* position);  // closes a contour
+void Add0xFFFFFFFF(uint16_t* list, uint32_t* position);  // ends the list
+
+// A straight Bezier from p, 20 long along a unit direction; and one across it, with p in the middle.
+void CreateLineShapeBezier(uint16_t* list, uint32_t* position, CbPoint p, float dx, float dy);
+void CreateCrossShapeBezier(uint16_t* list, uint32_t* position, CbPoint p, float dx, float dy);
+
+// A stroke of one to four points as one Bezier. The range [first, last) has the stroke's mark at its end; any other
+// length writes nothing.
+void GenerateSingleBezier(uint16_t* list, uint32_t* position, const CbPoint* points, int count, int first, int last);
+
+// The index after the next stroke's end from `start` on; `start` itself when no stroke ends before n.
+void GetNextStroke(const CbPoint* points, uint32_t n, uint32_t start, uint32_t* end);
+
+// Moves the points between `first` and `last` onto the curve, each to its parameter; u[0] belongs to `first`.
+void SmoothPointsByCubicBezierWidthRatio(CbPoint* points, int first, int last, const CbFloatBezier& bezier,
+                                         const float* u);
