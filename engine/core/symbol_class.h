@@ -54,8 +54,8 @@ uint16_t _RN5_SymToOtherCase(uint16_t symbol, uint32_t locale);
 uint16_t RN5SymToOther(uint16_t symbol, uint32_t locale);
 
 // The letters that a plain letter may stand for, itself first, closed by a 0; null outside every family.
-const uint16_t* _RN5_BaseLetterTextA(uint16_t symbol);  // among the lower-case families
-const uint16_t* _RN5_BaseLetterTextB(uint16_t symbol);  // among the upper-case families
+const char16_t* _RN5_BaseLetterTextA(uint16_t symbol);  // among the lower-case families
+const char16_t* _RN5_BaseLetterTextB(uint16_t symbol);  // among the upper-case families
 
 // The math library in single precision.
 float _RN5_pow(float base, float exponent);
