@@ -1,0 +1,140 @@
+// The native methods of the three Java service classes, under the names that Java has for them.
+//
+// Each takes the Java environment and the object or class it was called on; the latter is never used.
+#pragma once
+
+#include <jni.h>
+
+// The service as a whole: general_natives.cpp.
+jboolean nativeImPYMInit(JNIEnv*, jobject, jobject assets, jchar, jchar);
+jboolean nativeImPYMExit(JNIEnv*, jobject);
+void nativeImPYMInitDBNameInfo(JNIEnv*, jobject);
+void nativeImPYMSetDBName(JNIEnv*, jobject, jint downloaded, jint database, jstring fileName);
+
+// Chinese: chinese_natives.cpp.
+void nativeImPYMCHNReset(JNIEnv*, jobject);
+void nativeImPYMCHNLoadLDBNum(JNIEnv*, jobject, jint database, jboolean force);
+void nativeImPYMCHNSetSentenceApprox(JNIEnv*, jobject, jboolean on);
+jint nativeImPYMCHNSetInputMode(JNIEnv*, jobject, jint mode, jboolean keypad);
+void nativeImPYMCHNSetSKBValue(JNIEnv*, jobject, jint width, jint height);
+jint nativeImPYMCHNAddOneChar(JNIEnv*, jobject, jchar key);
+jint nativeImPYMCHNProcessBackspace(JNIEnv*, jobject);
+jstring nativeImPYMCHNGetSpell(JNIEnv*, jobject);
+jstring nativeImPYMCHNGetDoublePYLastInitial(JNIEnv*, jobject);
+void nativeImPYMCHNSetDoublePYSolutiion(JNIEnv*, jobject, jint scheme);
+jint nativeImPYMCHNGetPrefixCount(JNIEnv*, jobject);
+jstring nativeImPYMCHNGetPrefix(JNIEnv*, jobject, jint index);
+jint nativeImPYMCHNSetActivePrefix(JNIEnv*, jobject, jint index);
+jboolean nativeImPYMCHNHasBilingualPrefix(JNIEnv*, jobject);
+jstring nativeImPYMCHNGetPhrase(JNIEnv*, jobject, jint index);
+jint nativeImPYMCHNChoosePhrase(JNIEnv*, jobject, jint index);
+jstring nativeImPYMCHNGetRefinedSpell(JNIEnv*, jobject);
+jint nativeImPYMCHNPreparePrediction(JNIEnv*, jobject, jstring context);
+jint nativeImPYMCHNPYEnableMohuPairs(JNIEnv*, jobject, jint pairs);
+jint nativeImPYMCHNSTREnableComponent(JNIEnv*, jobject, jboolean on);
+jint nativeImPYMCHNEnableErrorCorrect(JNIEnv*, jobject, jboolean on);
+jint nativeImPYMCHNSetMdbPriorityHigh(JNIEnv*, jobject, jboolean high);
+jint nativeImPYMCHNEnableFullSentence(JNIEnv*, jobject, jboolean on);
+jint nativeImPYMCHNEnableBilingual(JNIEnv*, jobject, jboolean on);
+jint nativeImPYMCHNEnableCommonChar(JNIEnv*, jobject, jboolean on);
+void nativeImPYMCHNFreeUdbBuf(JNIEnv*, jobject);
+jboolean nativeImPYMCHNOpenUdbCache(JNIEnv*, jobject, jint database, jbyteArray bytes, jint length);
+jboolean nativeImPYMCHNLoadExportUdb(JNIEnv*, jobject, jint database, jbyteArray bytes, jint length);
+jint nativeImPYMCHNExportUDB(JNIEnv*, jobject, jint database, jstring path);
+void nativeImPYMCHNGetPhraseInfo(JNIEnv*, jobject, jint index, jobject detail);
+jstring nativeImPYMCHNGetSpelling(JNIEnv*, jobject, jchar character, jbyte index);
+jstring nativeImPYMCHNSimplifiedToTraditional(JNIEnv*, jobject, jchar character, jbyte count);
+jstring nativeImPYMCHNTraditionalToSimplified(JNIEnv*, jobject, jchar character, jbyte count);
+jboolean nativeImPYMCHNDelUDBPhrase(JNIEnv*, jobject, jint index);
+jint nativeImPYMCHNGetSelectionLength(JNIEnv*, jobject);
+jint nativeImPYMAddMdb(JNIEnv*, jobject, jstring phrase, jstring spelling);
+jint nativeImPYMDeleteMdb(JNIEnv*, jobject, jstring phrase);
+jint nativeImPYMImportMdb(JNIEnv*, jobject, jstring path);
+jint nativeImPYMExportMdb(JNIEnv*, jobject, jstring path);
+jint nativeImPYMResetMdb(JNIEnv*, jobject);
+jint nativeImPYMCHNEnableCDB(JNIEnv*, jobject, jint category, jint database, jstring fileName, jstring name,
+                             jboolean enable);
+
+// Alphabetic: alphabetic_natives.cpp.
+jstring nativePYMAWGetPhrase(JNIEnv*, jobject, jint index);
+void nativePYMAWGetPhraseInfo(JNIEnv*, jobject, jint index, jobject detail);
+jboolean nativePYMAWDelUDBPhrase(JNIEnv*, jobject, jint index);
+jint nativePYMAWSearch(JNIEnv*, jobject, jchar key);
+jint nativePYMAWClearInput(JNIEnv*, jobject);
+jint nativePYMAWDelSearch(JNIEnv*, jobject);
+jint nativePYMAWGetNumSymbs(JNIEnv*, jobject);
+jint nativePYMAWSetShift(JNIEnv*, jobject);
+jint nativePYMAWSetUnShift(JNIEnv*, jobject);
+jint nativePYMAWSetShiftMode(JNIEnv*, jobject, jint mode);
+jint nativePYMAWSetCapsLock(JNIEnv*, jobject);
+jint nativePYMAWSetInputLanguage(JNIEnv*, jobject, jboolean force);
+jint nativePYMAWSetInputMode(JNIEnv*, jobject, jint mode, jboolean keypad);
+void nativePYMAWSetSKBValue(JNIEnv*, jobject, jint width, jint height);
+void nativeImPYMAWReset(JNIEnv*, jobject);
+jint nativeImPYMAWChoosePhrase(JNIEnv*, jobject, jint index);
+jint nativeImPYMAWGetDefaultActiveIndex(JNIEnv*, jobject);
+jboolean nativeImPYMAWLoadExportUdb(JNIEnv*, jobject, jbyteArray bytes, jint length);
+jint nativeImPYMAWExportUDBToFile(JNIEnv*, jobject, jstring path);
+
+// Korean: korean_natives.cpp.
+void nativePYMKORSetSKBValue(JNIEnv*, jobject, jint width, jint height);
+void nativeImPYMKORFreeUdbBuf(JNIEnv*, jobject);
+jboolean nativeImPYMKOROpenUdbCache(JNIEnv*, jobject, jbyteArray bytes, jint length);
+jint nativeImPYMKORExportUDB(JNIEnv*, jobject, jstring path);
+jint nativePYMKORSetInputLanguage(JNIEnv*, jobject, jboolean force);
+jint nativePYMKORSetInputMode(JNIEnv*, jobject, jint prediction, jboolean keypad);
+jint nativePYMKORSearch(JNIEnv*, jobject, jchar key);
+jstring nativePYMKORGetPhrase(JNIEnv*, jobject, jint index, jboolean composed);
+jint nativeImPYMKORChoosePhrase(JNIEnv*, jobject, jint index);
+jint nativePYMKORClearInput(JNIEnv*, jobject);
+jint nativePYMKORDelSearch(JNIEnv*, jobject);
+jint nativePYMKORGetCompleteLength(JNIEnv*, jobject);
+jint nativePYMKORDeletePreSyms(JNIEnv*, jobject, jint count);
+jint nativePYMKORSetShift(JNIEnv*, jobject);
+jint nativePYMKORSetUnShift(JNIEnv*, jobject);
+jint nativeImPYMKORGetDefaultActiveIndex(JNIEnv*, jobject);
+jstring nativePYMKORDecodeHangul(JNIEnv*, jobject, jstring text);
+jint nativePYMKORFillContext(JNIEnv*, jobject, jstring context);
+
+// Trace keyboard and touch model: trace_natives.cpp.
+void nativeResetTracePoint(JNIEnv*, jobject);
+jboolean nativeAddTracePoint(JNIEnv*, jobject, jint x, jint y);
+jint nativeProcessTrace(JNIEnv*, jobject);
+jint nativeProcessTap(JNIEnv*, jobject, jint x, jint y);
+jint nativeGetTapKeyIndex(JNIEnv*, jobject, jint x, jint y);
+jint nativeAddKDBKey(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jstring characters, jint type);
+jint nativeAddKDBKeyChar(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jchar character, jint type);
+jint nativeAddKDBKeySequence(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jintArray characters,
+                             jint type);
+void nativeImPYMResetKDBInfo(JNIEnv*, jobject);
+jint nativeITraceKDBInit(JNIEnv*, jobject);
+void nativeKeylearnSetRegional(JNIEnv*, jobject, jboolean regional);
+
+// Handwriting: handwriting_natives.cpp.
+jint nativeHWLoadDB(JNIEnv*, jobject, jstring locale, jint loadFlag);
+void nativeHWReleaseDB(JNIEnv*, jobject);
+jint nativeHWSetRange(JNIEnv*, jobject, jchar range, jstring);
+jint nativeHWSetRect(JNIEnv*, jobject, jint width, jint height, jint referenceSize);
+jint nativeHWRecogChar(JNIEnv*, jobject, jintArray ink, jint pointCount, jcharArray result, jint candidateCount,
+                       jcharArray previous, jint previousLength);
+jint nativeHWRecogText(JNIEnv*, jobject, jintArray ink, jint pointCount, jint textMode, jint candidateCount,
+                       jcharArray result, jcharArray previous, jint previousLength);
+jint nativeHWRStopRecog(JNIEnv*, jobject);
+jlong nativeHWGetEngineVer(JNIEnv*, jobject);
+jlong nativeHwrGetDbVer(JNIEnv*, jobject, jstring locale);
+
+// Beautification: beautify_natives.cpp.
+jint nativeCBInitEngine(JNIEnv*, jobject);
+void nativeCBCloseEngine(JNIEnv*, jobject);
+jint nativeCBLoadPDB(JNIEnv*, jobject, jint size, jbyteArray bytes);
+jint nativeCBLoadPDBEx(JNIEnv*, jobject, jobject assets);
+jint nativeCBSetCbRect(JNIEnv*, jobject, jint width, jint height, jint density);
+jint nativeCBSetLittleStorkeFlag(JNIEnv*, jobject, jint flag);
+jint nativeCBSetSlantValue(JNIEnv*, jobject, jint slant);
+jint nativeCBSetStyle(JNIEnv*, jobject, jint style);
+jint nativeCBSetStyleParam(JNIEnv*, jobject, jint index, jint value);
+jobject nativeCBBeautifyStrokes(JNIEnv*, jobject, jintArray ink, jint pointCount, jintArray result,
+                                jint resultCapacity);
+jint nativeCBGetSlantDir(JNIEnv*, jobject);
+jint nativeCBGetStyleParam(JNIEnv*, jobject, jint style, jint index);
+jint nativeCBGetStyleParams(JNIEnv*, jobject, jint style, jintArray values);
