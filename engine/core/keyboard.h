@@ -233,6 +233,10 @@ inline bool HasSecondaryKeyboard(const RN5KDBInfo* kdb) {
 
 // Makes a page the current one, reading it when it isn't held. `keyCount` may be null.
 RN5Status _RN5KDB_ReadPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page, uint32_t* keyCount);
+// Loads a page into the next slot, held or not, and leaves the buffer's copy as it is.
+RN5Status LoadKeyboardPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page);
+// Copies the current page and the keyboard's size on the screen into the buffer, when there is a sound one.
+void RefreshPageCopy(RN5KDBInfo* kdb);
 RN5KDBPagePair _RN5KDB_GetKdbPagePair(const RN5KDBInfo* kdb);
 uint32_t _RN5KDB_LayoutHash(const RN5KDBInfo* kdb, bool withGeometry);
 // Forgets the pages read so far and, when asked, reads the current keyboards again.
