@@ -1,0 +1,172 @@
+#include "beautify/engine/cb_preprocess.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_point_writer.h"
+#include "beautify/engine/cb_strokes.h"
+
+using namespace cb;
+
+namespace {
+
+// Runs `resample` over each stroke and closes what it writes.
+template <typename Resample>
+int ForEachStroke(const CbPoint* points, int n, CbPoint* out, uint16_t* outCount, Resample resample) {
+  CbPointWriter writer(out);
+  for (CbStroke s = NextStroke(points, n, 0); s && !writer.full(); s = NextStroke(points, n, s.next)) {
+    resample(points + s.first, s.count, &writer);
+    writer.add(kCbStrokeEnd);
+  }
+  *outCount = static_cast<uint16_t>(writer.count());
+  return writer.full() ? kCbPointsFull : kCbOk;
+}
+
+void Copy(const CbPoint* stroke, int count, CbPointWriter* out) {
+  for (int i = 0; i < count; ++i) out->add(stroke[i]);
+}
+
+int Extent(CbPoint a, CbPoint b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
+// One piece of ink from anchor to end as points `spacing` apart, the end left out.
+void AddPiece(CbPoint anchor, CbPoint control, CbPoint end, float spacing, CbPointWriter* out) {
+  const float length = static_cast<float>(distance(anchor, control)) + static_cast<float>(distance(control, end));
+  const float steps = length / spacing;
+  if (!(steps > 1)) {
+    out->add(anchor);
+    out->add(control);
+    return;
+  }
+  const int count = Saturate<int>(steps) + 1;
+  for (int j = 0; j < count && !out->full(); ++j) {
+    // The quadratic curve whose control point lies halfway from the anchor to `control`.
+    const float t = static_cast<float>(j) / static_cast<float>(count), u = 1 - t, w = t * u, v = t * t;
+    out->add(toPoint((u * anchor.x + w * control.x) + v * end.x, (u * anchor.y + w * control.y) + v * end.y));
+  }
+}
+
+// A piece of ink ends where the points have moved away from its anchor by `threshold` in sum; the next one starts
+// halfway to the following point.
+void ResampleStrokeQuadratic(const CbPoint* stroke, int count, float threshold, float spacing, CbPointWriter* out) {
+  if (count <= 2 || !(spacing > 0)) return Copy(stroke, count, out);
+  const int last = count - 1;
+  CbPoint anchor = stroke[0];
+  uint16_t moved = 0;
+  for (int i = 1; i < last; ++i) {
+    moved += Extent(stroke[i], anchor);
+    const bool ends = i == last - 1;
+    if (!ends && moved < threshold) continue;
+    const CbPoint end = ends ? stroke[last] : midpoint(stroke[i], stroke[i + 1]);
+    AddPiece(anchor, stroke[i], end, spacing, out);
+    anchor = end;
+    moved = 0;
+  }
+  out->add(stroke[last]);
+}
+
+// Points on the straight way from `from` to `to`, `step` apart along its longer axis, while `to` is farther than that.
+void FillStraight(CbPoint from, CbPoint to, int step, CbPointWriter* out) {
+  const int64_t dx = std::abs(to.x - from.x), dy = std::abs(to.y - from.y);
+  const bool alongX = dx > dy;
+  const int64_t major = alongX ? from.x : from.y, minor = alongX ? from.y : from.x;
+  const int64_t majorWay = std::max(dx, dy), minorWay = std::min(dx, dy);
+  const int majorSign = (alongX ? to.x < from.x : to.y < from.y) ? -1 : 1;
+  const int minorSign = (alongX ? to.y > from.y : to.x > from.x) ? 1 : -1;
+  for (int64_t way = 0; way < majorWay - step && !out->full(); way += step) {
+    const auto u = static_cast<uint16_t>(major + majorSign * way);
+    const auto v = static_cast<uint16_t>((majorWay * minor + minorSign * minorWay * way) / majorWay);
+    out->add(alongX ? CbPoint{u, v} : CbPoint{v, u});
+  }
+}
+
+// Points on a curve from `from` to `to`, which bends by the ink around it. `next` is the point after the gap or null.
+void FillCurved(CbPoint from, CbPoint to, const CbPoint* next, bool first, int density, CbPointWriter* out) {
+  using Point = Vector<double>;
+  const auto exact = [](CbPoint p) { return Point{double(p.x), double(p.y)}; };
+  const CbPoint middle = midpoint(from, to);
+  Point c1 = exact(from), c2 = exact(to);
+  if (next) {
+    const Point turn = between(midpoint(to, *next), middle);
+    c1 = first ? exact(to) + turn * 0.2 : exact(from) + between(from, middle) * 0.6;
+    c2 = first ? c1 : exact(to) + turn;
+  } else if (!first) {
+    c1 = c2 = exact(from) + between(from, middle) * 0.2;
+  }
+  const double steps = 2.0 * Extent(from, to) / density + 1.0;
+  const double step = 1.0 / steps;
+  const int count = static_cast<int>(steps);
+  double t = 0;
+  for (int j = 0; j < count && !out->full(); ++j, t += step) {
+    const double u = 1 - t;
+    const Point p = exact(from) * (u * u * u) + c1 * (3 * t * u * u) + c2 * (3 * t * t * u) + exact(to) * (t * t * t);
+    out->add(toPoint(p.x, p.y));
+  }
+}
+
+CbPoint Shifted(CbPoint p, int dx, int dy) { return {toCoord(double(p.x) + dx), toCoord(double(p.y) + dy)}; }
+
+// A fourth point for a stroke that came out with three: on from `p` towards the end of the ink.
+CbPoint FourthPoint(CbPoint p, CbPoint inkEnd, int step) {
+  constexpr int kNudge = 4;
+  const int dx = p.x < inkEnd.x ? step : -step;
+  if (p.y == inkEnd.y) return p.x == inkEnd.x ? Shifted(p, kNudge, kNudge) : Shifted(p, dx, 0);
+  if (p.x == inkEnd.x) return Shifted(p, 0, p.y < inkEnd.y ? step : -step);
+  if (p.y < inkEnd.y) return Shifted(p, dx, step);
+  return Shifted(p, p.x < inkEnd.x ? kNudge : dx, -step);
+}
+
+// Distances of the gap filler, in pixels.
+struct Gaps {
+  int drop;    // a point closer than this to the last one kept is left out
+  int step;    // wider gaps are filled, straight
+  int curved;  // wider gaps are filled with a curve
+};
+
+void FillGaps(const CbPoint* stroke, int count, Gaps gaps, int density, CbPointWriter* out) {
+  if (gaps.step == 0 || density == 0) return Copy(stroke, count, out);
+  const int start = out->count();
+  CbPoint kept = stroke[0];
+  bool first = true;
+  const CbPoint* next = count > 2 ? stroke + 2 : nullptr;
+  for (int i = 1; i < count && !out->full(); ++i) {
+    const CbPoint p = stroke[i];
+    const int gap = Extent(p, kept);
+    if (gap < gaps.drop) continue;
+    if (gap > gaps.curved) {
+      FillCurved(kept, p, next, first, density, out);
+    } else if (gap > gaps.step && gap < gaps.curved) {
+      FillStraight(kept, p, gaps.step, out);
+    } else {
+      out->add(kept);
+    }
+    kept = p;
+    first = false;
+    next = i + 2 < count ? stroke + i + 2 : nullptr;
+  }
+  out->add(kept);
+  // Segmentation wants a stroke to have a direction and, past a dot, four points.
+  const int written = out->count() - start;
+  if (written == 1) out->add(Shifted(kept, gaps.step, gaps.step));
+  if (written == 3) out->add(FourthPoint(kept, stroke[count - 1], gaps.step));
+}
+
+int RoundUp(double value) { return Saturate<uint16_t>(std::ceil(value)); }
+
+}  // namespace
+
+int CbePreProc_New(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
+  const float threshold = 0.4f * density, spacing = 0.8f * density;
+  return ForEachStroke(points, n, out, outCount, [=](const CbPoint* stroke, int count, CbPointWriter* writer) {
+    ResampleStrokeQuadratic(stroke, count, threshold, spacing, writer);
+  });
+}
+
+int CbePreProc4LittleStroke(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
+  const double size = 6.0 * density;
+  const Gaps gaps = {RoundUp(size / 40), RoundUp(size / 20), RoundUp(size * 0.25)};
+  return ForEachStroke(points, n, out, outCount, [=](const CbPoint* stroke, int count, CbPointWriter* writer) {
+    FillGaps(stroke, count, gaps, CbeGetPixelDensity(), writer);
+  });
+}
