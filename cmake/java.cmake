@@ -1,4 +1,4 @@
-# The Java native interface, as the target orbe_jni, and the programs of the JDK.
+# The Java native interface, as the target orbe_jni, and the Java side of the tests and the demo.
 #
 # Android's toolchain brings jni.h along. On the host it lies in the JDK that javac belongs to; a headless one
 # will do, since nothing is linked.
@@ -6,7 +6,44 @@
 add_library(orbe_jni INTERFACE)
 if(NOT ANDROID)
   find_program(ORBE_JAVAC javac HINTS ENV JAVA_HOME PATH_SUFFIXES bin REQUIRED)
-  get_filename_component(ORBE_JAVA_BIN ${ORBE_JAVAC} REALPATH)
-  get_filename_component(ORBE_JAVA_BIN ${ORBE_JAVA_BIN} DIRECTORY)
-  target_include_directories(orbe_jni SYSTEM INTERFACE ${ORBE_JAVA_BIN}/../include ${ORBE_JAVA_BIN}/../include/linux)
+  get_filename_component(java_bin ${ORBE_JAVAC} REALPATH)
+  get_filename_component(java_bin ${java_bin} DIRECTORY)
+  set(ORBE_JAVA ${java_bin}/java)
+  target_include_directories(orbe_jni SYSTEM INTERFACE ${java_bin}/../include ${java_bin}/../include/linux)
 endif()
+
+# orbe_java_classes(): all Java sources of the tests and the demo, compiled together into build folder/java_classes.
+function(orbe_java_classes)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.java ${CMAKE_SOURCE_DIR}/demo/*.java)
+  set(classes ${CMAKE_BINARY_DIR}/java_classes)
+  add_custom_command(
+    OUTPUT ${classes}.stamp
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${classes}
+    COMMAND ${ORBE_JAVAC} -encoding UTF-8 -d ${classes} ${sources}
+    COMMAND ${CMAKE_COMMAND} -E touch ${classes}.stamp
+    DEPENDS ${sources}
+    VERBATIM)
+  add_custom_target(orbe_java_classes ALL DEPENDS ${classes}.stamp)
+endfunction()
+
+# orbe_java_tests(library): each *Test.java of the folder is a test that loads this library into a Java process.
+function(orbe_java_tests library)
+  set(checkers "")
+  if(ORBE_SANITIZE)
+    # Java knows nothing of the checkers, so their library must be there before it. Java has its own use for faults.
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so OUTPUT_VARIABLE libasan
+                    OUTPUT_STRIP_TRAILING_WHITESPACE)
+    set(checkers LD_PRELOAD=${libasan} ASAN_OPTIONS=detect_leaks=0:handle_segv=0:allocator_may_return_null=1)
+  endif()
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*Test.java)
+  foreach(source IN LISTS sources)
+    get_filename_component(name ${source} NAME_WE)
+    add_test(NAME ${name}
+             COMMAND ${CMAKE_SOURCE_DIR}/tests/host/run.sh ${CMAKE_BINARY_DIR}/java_tests/${name}
+                     ${CMAKE_COMMAND} -E env ${checkers}
+                     ${ORBE_JAVA} -Xcheck:jni -XX:+UseSerialGC -XX:TieredStopAtLevel=1 -XX:-CreateCoredumpOnCrash
+                     -XX:+ErrorFileToStdout -cp ${CMAKE_BINARY_DIR}/java_classes -Dfile.encoding=UTF-8
+                     -Dorbe.library=$<TARGET_FILE:${library}> ${name})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300 FAIL_REGULAR_EXPRESSION "in native method")
+  endforeach()
+endfunction()

@@ -1,0 +1,24 @@
+#!/bin/bash
+# Installs what is missing, builds, and shows the library at work: one scene after another.
+#
+# A scene is a class demo/Scene*.java with a main method; they run in the order of their names. Each runs in a folder
+# of its own, build/demo/SceneName, emptied before, and leaves its pictures there. Host.load() loads the library; the
+# programs of tools/ are built and lie in the folder that the property orbe.tools names, the sources of the checkout in
+# the one that orbe.source names.
+#
+# usage: demo.sh [SCENE...]     without a name: all of them
+set -euo pipefail
+cd "$(dirname "$0")"
+. cmake/machine.sh
+
+need_build_tools
+build release -- jni_orbeime orbe_java_classes tools/all
+java=$(dirname "$(readlink -f "$(command -v javac)")")/java
+[ $# -gt 0 ] || set -- $(cd demo && ls Scene*.java | sed 's/\.java$//')
+for scene in "$@"; do
+  tests/host/run.sh "$PWD/build/demo/$scene" "$java" -Djava.awt.headless=true -Dfile.encoding=UTF-8 \
+    -Dorbe.library="$PWD/build/release/libjni_orbeime.so" -Dorbe.tools="$PWD/build/release/tools" \
+    -Dorbe.source="$PWD" -cp "$PWD/build/release/java_classes" "$scene"
+done
+pictures=$(find build/demo -name '*.png' | sort)
+[ -z "$pictures" ] || printf '\nPictures:\n%s\n' "$pictures"

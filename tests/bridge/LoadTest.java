@@ -1,0 +1,98 @@
+import android.content.res.AssetManager;
+import com.varnok.inputmethod.candidate.OrbeCandDetailInfo;
+import com.varnok.inputmethod.dbmanager.hotword.OrbeHotwordConvert;
+import com.varnok.inputmethod.service.handwriting.OrbeHWService;
+import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import com.varnok.inputmethod.setting.OrbeVersionInfo;
+import java.io.File;
+import java.lang.reflect.Array;
+import java.lang.reflect.InvocationTargetException;
+import java.lang.reflect.Method;
+import java.lang.reflect.Modifier;
+import java.net.URL;
+import java.net.URLClassLoader;
+import java.util.Arrays;
+import java.util.Comparator;
+
+/** The library loads, binds all its natives, and none of them trusts what it is given. */
+final class LoadTest {
+  public static void main(String[] arguments) throws Exception {
+    for (Class<?> service : new Class<?>[] {OrbeDecoderService.class, OrbeHWService.class, OrbeHWCBService.class}) {
+      Check.isTrue("a process without " + service.getName() + " is refused", refusedWithout(service.getName()));
+    }
+
+    Host.load();
+    Check.equal("version of the predictive engine", "9.7.2.0", OrbeVersionInfo.nativeGetPymVersion());
+    Check.equal("version of the handwriting engine", "20302", OrbeVersionInfo.nativeGetHwVersion());
+    Check.equal("the same as a number", 20302L, OrbeHWService.nativeHWGetEngineVer());
+    final String built = OrbeVersionInfo.nativeGetLastBuiltTime();
+    Check.isTrue("date of the build: " + built, built.matches("[A-Z][a-z]{2} [ 0-9]\\d 20\\d\\d \\d\\d:\\d\\d:\\d\\d"));
+
+    for (int round = 0; round < 2; ++round) {  // before the start of the services, and after it
+      callEverything(0);
+      callEverything(-1);
+      callEverything(Integer.MAX_VALUE);
+      Check.isTrue("start", OrbeDecoderService.nativeImPYMInit(new AssetManager("assets"), '\0', '\0'));
+      OrbeHWCBService.nativeCBInitEngine();
+    }
+    Check.isTrue("end", OrbeDecoderService.nativeImPYMExit());
+    Check.finish();
+  }
+
+  /** Loads the library from a class loader that lacks one class. */
+  private static boolean refusedWithout(String missing) throws Exception {
+    final String[] folders = System.getProperty("java.class.path").split(File.pathSeparator);
+    final URL[] urls = new URL[folders.length];
+    for (int i = 0; i < urls.length; ++i) urls[i] = new File(folders[i]).toURI().toURL();
+    final URLClassLoader loader =
+        new URLClassLoader(urls, ClassLoader.getPlatformClassLoader()) {
+          @Override
+          protected Class<?> findClass(String name) throws ClassNotFoundException {
+            if (name.equals(missing)) throw new ClassNotFoundException(name);
+            return super.findClass(name);
+          }
+        };
+    try (loader) {
+      loader.loadClass("Host").getMethod("load").invoke(null);
+      return false;
+    } catch (InvocationTargetException e) {
+      return e.getCause() instanceof LinkageError;
+    }
+  }
+
+  /** Calls each native with this number wherever one is asked for, with nothing for objects, then with short arrays. */
+  private static void callEverything(int number) throws Exception {
+    for (Class<?> type :
+        new Class<?>[] {
+          OrbeDecoderService.class,
+          OrbeHWService.class,
+          OrbeHWCBService.class,
+          OrbeHotwordConvert.class,
+          OrbeVersionInfo.class
+        }) {
+      final Method[] methods = type.getDeclaredMethods();
+      Arrays.sort(methods, Comparator.comparing(Method::getName));
+      for (Method method : methods) {
+        if (!Modifier.isNative(method.getModifiers())) continue;
+        for (boolean withObjects : new boolean[] {false, true}) {
+          final Object[] values =
+              Arrays.stream(method.getParameterTypes()).map(t -> argument(t, number, withObjects)).toArray();
+          final Object answer = method.invoke(null, values);
+          if (method.getReturnType() == String.class) Check.isTrue(method.getName() + " has a text", answer != null);
+        }
+      }
+    }
+  }
+
+  private static Object argument(Class<?> type, int number, boolean withObjects) {
+    if (type == int.class) return number;
+    if (type == boolean.class) return number != 0;
+    if (type == char.class) return (char) number;
+    if (type == byte.class) return (byte) number;
+    if (!withObjects) return null;
+    if (type == String.class) return "a";
+    if (type == OrbeCandDetailInfo.class) return new OrbeCandDetailInfo();
+    return type.isArray() ? Array.newInstance(type.getComponentType(), 3) : new AssetManager("nowhere");
+  }
+}

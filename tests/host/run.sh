@@ -1,0 +1,10 @@
+#!/bin/sh
+# Runs a command in a folder of its own, emptied first; the phone's absolute paths lie in "device" below it.
+# usage: run.sh FOLDER COMMAND [ARGUMENT...]
+set -e
+folder=$1
+shift
+rm -rf "$folder"
+mkdir -p "$folder"
+cd "$folder"
+ORBE_DEVICE_ROOT=$folder/device exec "$@"
