@@ -1,0 +1,86 @@
+// The plain two-sided outline of a segment, from which every renderer starts.
+//
+// The centre curve is sampled at four places, each sample moves off along the curve's normal on either side, and a
+// cubic goes through the four. Near an end that the segment shares with its neighbour there is no outline: the joint
+// will bridge the gap.
+#include <algorithm>
+
+#include "beautify/engine/cb_linear.h"
+#include "beautify/engine/cb_memory.h"
+#include "beautify/engine/cb_renderer_services.h"
+
+using namespace cb;
+
+namespace {
+
+struct Window {
+  double t[4];
+};
+
+Window SampleWindow(int location, double pen, double length) {
+  const double r = ratio(pen, length);
+  double from = 0, to = 1;
+  if (location == kCbMiddle || location == kCbLast) from = r >= 0.5 ? 0.15 : r;
+  if (location == kCbMiddle || location == kCbFirst) to = 1 - r <= 0.5 ? 0.85 : 1 - r;
+  return {{from, from + 0.25 * (to - from), from + 0.75 * (to - from), to}};
+}
+
+// A broad nib held at 40 degrees: strokes along it are hairlines. Straight downstrokes are drawn without it.
+bool HasNib(const CbSegment& segment, int style) {
+  if (style != 23 && style != 33) return false;
+  return segment.strokeType != kCbLine || (segment.flags & (kCbDown | kCbUp)) != kCbDown;
+}
+
+Vector<double> AcrossNib(Vector<double> v) {
+  constexpr Vector<double> kNib = {0.766, -0.6428};
+  return kNib * (v.x * kNib.x + v.y * kNib.y);
+}
+
+// One coordinate of the cubic through four values at 0, 0.25, 0.75 and 1; the values themselves when the solver fails.
+void FitThrough(const CbBezier& through, uint16_t CbPoint::*coord, CbBezier* out) {
+  constexpr double kWeights[16] = {
+      1,        0,        0,        0,         //
+      0.421875, 0.421875, 0.140625, 0.015625,  //
+      0.015625, 0.140625, 0.421875, 0.421875,  //
+      0,        0,        0,        1,
+  };
+  double values[4], fit[4];
+  for (int i = 0; i < 4; ++i) values[i] = through[i].*coord;
+  const bool solved = Jacobi(4, kWeights, values, fit) == 0;
+  for (int i = 0; i < 4; ++i) (*out)[i].*coord = solved ? toCoord(fit[i]) : through[i].*coord;
+}
+
+}  // namespace
+
+int CalPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbBezier* lower) {
+  void* block = GetGlobalRam();
+  if (!block) return kCbNull;
+  const Window window = SampleWindow(segment->location, pen, segment->chordLen);
+  const bool nib = HasNib(*segment, CbState(block)->currentStyle);
+  CbBezier repaired = segment->ctrl;
+  repairControlPoints(&repaired);
+
+  CbBezier above, below;
+  for (int i = 0; i < 4; ++i) {
+    double x, y;
+    GetXY(segment->ctrl, window.t[i], &x, &y);
+    const CbPoint sample = toPoint(x, y);
+    const Vector<double> along = derivative(repaired, window.t[i]);
+    const double speed = length(along);
+    if (speed < kTiny) {
+      above[i] = i ? above[i - 1] : sample;
+      below[i] = i ? below[i - 1] : sample;
+      continue;
+    }
+    Vector<double> normal = {along.y, -along.x};
+    if (nib) normal = AcrossNib(normal);
+    const Vector<double> offset = normal * (segment->widthPct[i] / 100.0 * pen) / speed;
+    above[i] = move(sample, offset);
+    below[i] = move(sample, -offset);
+  }
+  for (const auto coord : {&CbPoint::x, &CbPoint::y}) {
+    FitThrough(above, coord, upper);
+    FitThrough(below, coord, lower);
+  }
+  return 0;
+}

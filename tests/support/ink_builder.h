@@ -1,0 +1,50 @@
+// Ink as the host sends it: pairs of (x, y), (0xFFFF, 0) after a stroke, (0xFFFF, 0xFFFF) at the end.
+//
+//   Ink().line(100, 100, 400, 100).up().line(250, 50, 250, 400).up().end()
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <vector>
+
+class Ink {
+ public:
+  Ink& point(int x, int y) {
+    words_.push_back(static_cast<uint16_t>(x));
+    words_.push_back(static_cast<uint16_t>(y));
+    return *this;
+  }
+  // Points every `step` from one end to the other, both included. The first is left out where the pen already is.
+  Ink& line(int x0, int y0, int x1, int y1, double step = 10) {
+    const double length = std::hypot(x1 - x0, y1 - y0);
+    const int n = std::max(1, static_cast<int>(std::lround(length / step)));
+    for (int i = 0; i <= n; ++i)
+      moveTo(x0 + std::lround((x1 - x0) * double(i) / n), y0 + std::lround((y1 - y0) * double(i) / n));
+    return *this;
+  }
+  // Angles in degrees, clockwise on the screen from the right.
+  Ink& arc(int cx, int cy, int radius, double from, double to, double step = 10) {
+    constexpr double kDegree = 3.14159265358979 / 180;
+    const int n = std::max(1, static_cast<int>(std::lround(std::fabs(to - from) * kDegree * radius / step)));
+    for (int i = 0; i <= n; ++i) {
+      const double angle = (from + (to - from) * i / n) * kDegree;
+      moveTo(std::lround(cx + radius * std::cos(angle)), std::lround(cy + radius * std::sin(angle)));
+    }
+    return *this;
+  }
+  Ink& up() { return point(0xFFFF, 0); }
+  Ink& end() { return point(0xFFFF, 0xFFFF); }
+
+  int pairs() const { return static_cast<int>(words_.size() / 2); }
+  uint16_t* data() { return words_.data(); }
+  const std::vector<uint16_t>& words() const { return words_; }
+
+ private:
+  void moveTo(long x, long y) {
+    const size_t n = words_.size();
+    if (n >= 2 && words_[n - 2] == x && words_[n - 1] == y) return;
+    point(static_cast<int>(x), static_cast<int>(y));
+  }
+
+  std::vector<uint16_t> words_;
+};
