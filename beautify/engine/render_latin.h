@@ -1,6 +1,7 @@
 // The renderers of the Latin styles: hand-printed (22), italic (23, 29, 30) and round hand (24).
 #pragma once
 
+#include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_types.h"
 
 int CalHandPrintedLine(CbSegment* segment, int penWidth, CbRendererOutput* out);
@@ -22,3 +23,25 @@ int CalRoundHandDian(CbSegment* segment, int penWidth, CbRendererOutput* out);
 // The round hand draws its arcs like the default style; these draw nothing.
 int CalRoundHandArcC(CbSegment* segment, int penWidth, CbRendererOutput* out);
 int CalRoundHandArcS(CbSegment* segment, int penWidth, CbRendererOutput* out);
+
+namespace cb {
+
+// The lines, given the two sides of the stroke and the pen's reach.
+int drawHandPrintedLine(CbSegment* segment, double pen, const CbBezier& upper, const CbBezier& lower,
+                        CbRendererOutput* out);
+int drawItalicLine(CbSegment* segment, double pen, const CbBezier& upper, const CbBezier& lower, CbRendererOutput* out);
+
+// Latin lines have no outline without a length: this notes so in the record and the flags. The renderer then returns
+// `kNoOutline`.
+constexpr int kNoOutline = -1;
+inline bool hasNoLength(CbSegment* segment, CbRendererOutput* out) {
+  if (std::fabs(segment->chordLen) >= kTiny) return false;
+  out->startRunCount = out->endRunCount = 0;
+  segment->flags &= 0x0FFF;
+  return true;
+}
+
+// A dot written with fewer points than this, and as a stroke of its own, gets the style's own shape of a dot.
+constexpr int kLongDot = 8;
+
+}  // namespace cb
