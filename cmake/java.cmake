@@ -30,10 +30,11 @@ endfunction()
 function(orbe_java_tests library)
   set(checkers "")
   if(ORBE_SANITIZE)
-    # Java knows nothing of the checkers, so their library must be there before it. Java has its own use for faults.
+    # Java knows nothing of the checkers, so their library must be there before it. Java has its own use for faults,
+    # and it prints the name of a library that it has just unloaded.
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libasan.so OUTPUT_VARIABLE libasan
                     OUTPUT_STRIP_TRAILING_WHITESPACE)
-    set(checkers LD_PRELOAD=${libasan} ASAN_OPTIONS=detect_leaks=0:handle_segv=0:allocator_may_return_null=1)
+    set(checkers LD_PRELOAD=${libasan} ASAN_OPTIONS=detect_leaks=0:handle_segv=0:check_printf=0:allocator_may_return_null=1)
   endif()
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*Test.java)
   foreach(source IN LISTS sources)
