@@ -18,7 +18,7 @@ void addEntryHook(double pen, double leave, double swing, const CbBezier& upper,
   const Point start = {double(lower[0].x), double(lower[0].y)}, end = {double(upper[0].x), double(upper[0].y)};
   const Point out = start + alongLower * (leave * pen);
   const Point turn = out + across * (leave * pen);
-  const Point far = turn + across * (swing * pen);
+  const Point far = out + across * (swing * pen);
   const Point spur = end + alongUpper * (2 * pen);
   const CbPoint farPoint = toPoint(far.x, far.y), spurPoint = toPoint(spur.x, spur.y);
   run[0] = {{lower[0], toPoint(out.x, out.y), toPoint(turn.x, turn.y), farPoint}};
