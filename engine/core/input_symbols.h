@@ -67,6 +67,7 @@ enum RN5InputKind : uint32_t {
   kInputKey = 0,
   kInputRegional = 1,  // a tap that may have meant a neighbouring key
   kInputMultitap = 3,
+  kInputReserved = 4,  // no keyboard gives it; the word engines know it
   kInputExplicit = 5,
   kInputStringKey = 6,  // one character of a string key
 };
@@ -78,6 +79,9 @@ constexpr uint8_t kSymbolKindOther = 7;
 
 enum RN5WordMark : uint8_t { kMarkNone = 0, kMarkLockedWord = 1, kMarkCandidate = 2 };
 
+// In place of an alternative's flag: the symbol gives no exact word.
+constexpr uint8_t kNoExactForm = 0xFF;
+
 enum RN5AltSource : uint8_t { kSourceKey = 1, kSourceSecondary = 2 };
 
 // The characters that one key gives. Form i of `upper` is the other case of form i of `lower`.
@@ -86,7 +90,7 @@ struct RN5SymbAlt {
   uint16_t upper[kMaxForms];
   uint8_t weight;  // the key's share of the tap in 255ths
   uint8_t formCount;
-  uint8_t kindDiffers;  // the key is of another kind than the best one; 0xFF: gives no exact word
+  uint8_t kindDiffers;  // the key is of another kind than the best one; or kNoExactForm
   uint8_t source;       // RN5AltSource
 };
 
@@ -258,7 +262,7 @@ struct RN5WordSymbInfo {
 
   RN5SymbWord reselectWord;  // the word taken back
   RN5Reselection reselect;
-  uint8_t inputCleared;  // nothing was added since the last clear or the start
+  uint8_t inputCleared;  // set at the start and by every clear; whoever acts on it takes it back
 
   uint16_t historyHead;
   RN5WordHistoryEntry history[kWordHistorySize];
