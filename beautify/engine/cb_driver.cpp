@@ -3,33 +3,191 @@
 // Settings and the working style pick one of three roads: smoothing only, a single dot for an ink no larger than the
 // pen, or the full way through resampling, the style's transforms, segments and their outlines.
 #include <algorithm>
+#include <cmath>
 
+#include "beautify/engine/cb_analyze.h"
+#include "beautify/engine/cb_cursive.h"
 #include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_memory.h"
+#include "beautify/engine/cb_offset_outline.h"
+#include "beautify/engine/cb_preprocess.h"
+#include "beautify/engine/cb_segment.h"
 #include "beautify/engine/cb_short_contour.h"
+#include "beautify/engine/cb_shorten_slant.h"
+#include "beautify/engine/cb_smoothing.h"
+#include "beautify/engine/cb_stroke_contours.h"
 #include "beautify/engine/cb_strokes.h"
+#include "beautify/engine/cb_width_rhythm.h"
 
 namespace {
 
-int DrawDot(const CbPoint* points, int n, uint32_t size, uint16_t* result, uint32_t* bytes) {
-  const CbPoint* center = std::find_if_not(points, points + std::max(n, 0), IsMark);
-  if (center == points + std::max(n, 0)) return kCbNoInk;
-  return CreateCircleContour(result, bytes, size, *center, n);
+constexpr uint8_t kSmoothingOnly = 2;
+constexpr uint16_t kOutlinedStyle = 31;
+constexpr int kPointBufferPoints = 65537;
+
+// The parameters of the working style, as the distort level leaves them for one call.
+struct Brush {
+  uint16_t spread, halfWidth, reach;  // cursive transform
+  uint16_t shortening;
+  uint16_t rhythm;
+  int slant;
+  int penWidth;
+};
+
+Brush ReadBrush(const CbEngineState& state) {
+  const auto& params = state.styleRecords[0].params;
+  Brush brush = {params[0], params[1], params[3], params[2], params[5], state.slantDir, params[4]};
+  const auto less = [](uint16_t value, int by) { return static_cast<uint16_t>(std::max(value - by, 0)); };
+  const auto more = [](uint16_t value, int by, int most) { return static_cast<uint16_t>(std::min(value + by, most)); };
+  switch (state.distortLevel) {
+    case 0:
+      brush.spread = brush.halfWidth = brush.reach = 0;
+      brush.slant = 0;
+      break;
+    case 1:
+      brush.spread = less(brush.spread, 1);
+      brush.halfWidth = less(brush.halfWidth, 1);
+      brush.reach = less(brush.reach, 2);
+      brush.slant = 0;
+      break;
+    case 3:
+      brush.spread = more(brush.spread, 2, 6);
+      brush.halfWidth = more(brush.halfWidth, 2, 8);
+      brush.reach = more(brush.reach, 4, 20);
+      break;
+    case 4:
+      brush.spread = 6;
+      brush.halfWidth = 8;
+      brush.reach = 20;
+      break;
+  }
+  return brush;
+}
+
+int DrawDot(const CbPoint* points, int n, int size, uint16_t* result, uint32_t* bytes) {
+  const CbPoint* end = points + std::max(n, 0);
+  const CbPoint* center = std::find_if_not(points, end, IsMark);
+  if (center == end) return kCbNoInk;
+  return CreateCircleContour(result, bytes, static_cast<uint32_t>(size), *center, n);
+}
+
+// Small ink is drawn enlarged, because the transforms count in pixels, and its outlines are brought back to size. While
+// enlarged it lies well inside the coordinates, so that no outline is cut off at 0.
+class Enlargement {
+ public:
+  Enlargement(CbBox box, double factor) : box_(box), factor_(factor) {}
+
+  void apply(CbPoint* points, int n) const {
+    for (int i = 0; i < n; ++i) {
+      if (IsMark(points[i])) continue;
+      points[i] = cb::toPoint(std::trunc((points[i].x - box_.minX) * factor_) + kOrigin,
+                              std::trunc((points[i].y - box_.minY) * factor_) + kOrigin);
+    }
+  }
+
+  // The drawing's edge, not its centre line, comes to lie where the ink began.
+  void undo(CbPoint* points, int n) const {
+    if (std::fabs(factor_ - 1) <= cb::kTiny) return;
+    const CbBox drawn = ComputeBoundBox(points, 2 * n);
+    const double inverse = 1 / factor_;
+    for (int i = 0; i < n; ++i) {
+      if (IsMark(points[i])) continue;
+      points[i] = {back(points[i].x, drawn.minX, inverse, box_.minX),
+                   back(points[i].y, drawn.minY, inverse, box_.minY)};
+    }
+  }
+
+ private:
+  static constexpr int kOrigin = 0x800;
+
+  static uint16_t back(int value, int drawnMin, double inverse, int inkMin) {
+    if (drawnMin < kOrigin) value += kOrigin - drawnMin;
+    value = std::max(value - kOrigin, 0);
+    return cb::toCoord(std::trunc(value * inverse) + inkMin);
+  }
+
+  CbBox box_;
+  double factor_;
+};
+
+// Resamples the ink and reshapes its strokes. The lists go to and fro between a buffer and the point area of the block,
+// where the result lies in the end.
+int ReshapeInk(const CbPoint* ink, int n, bool little, const Brush& brush, CbEngineState* state, CbPoint* buffer,
+               CbPoint* area, uint16_t* count) {
+  const auto resample = little ? CbePreProc4LittleStroke : CbePreProc_New;
+  if (const int status = resample(ink, n, state->pixelDensity, buffer, count)) return status;
+  state->preprocPointCount = *count;
+  if (const int status = TransformParamQB(buffer, *count, brush.shortening, area, count)) return status;
+  state->qbPointCount = *count;
+  if (const int status = TransformParamSTR(area, *count, brush.slant, buffer, count)) return status;
+  return TransformParamCS(buffer, *count, brush.spread, brush.halfWidth, brush.reach, area, count);
+}
+
+int FindSegments(const CbPoint* points, int n, const Brush& brush, CbEngineState* state, CbSegment* segments,
+                 int* count) {
+  if (const int status = DivideStroke(points, n, segments, count, brush.penWidth / 3.0)) return status;
+  if (*count < 1) return kCbNoInk;
+  state->segmentCount = static_cast<uint16_t>(*count);
+  double mean;
+  if (const int status = SmoothSegment(segments, *count)) return status;
+  if (const int status = AnalyzeSegment(segments, *count, &mean)) return status;
+  if (const int status = AdjustSegmentType(segments, *count)) return status;
+  if (const int status = TransformParamYY(segments, *count, mean, brush.rhythm, state->currentStyle)) return status;
+  state->segments = segments;
+  return kCbOk;
+}
+
+int DrawCharacter(const CbPoint* ink, int n, bool little, const Brush& brush, void* block, uint16_t* result,
+                  uint32_t* bytes) {
+  CbEngineState* state = CbState(block);
+  PoolArray<CbPoint> buffer(kPointBufferPoints);
+  if (!buffer) return kCbPointsFull;
+  uint16_t points = 0;
+  if (const int status = ReshapeInk(ink, n, little, brush, state, buffer.data(), CbPointArea(block), &points)) {
+    return status;
+  }
+  int count = 0;
+  CbSegment* segments = CbSegmentArea(block);
+  if (const int status = FindSegments(CbPointArea(block), points, brush, state, segments, &count)) return status;
+  return BuildContours(segments, count, brush.penWidth, state->currentStyle, CalJointContour_new, result, bytes);
 }
 
 }  // namespace
 
-int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes) {
-  if (!block || !points || !result || !bytes) return kCbNull;
+int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_t* bytes) {
+  if (!block || !words || !result || !bytes) return kCbNull;
   CbEngineState* state = CbState(block);
+  CbPoint* ink = reinterpret_cast<CbPoint*>(words);
+  // if (state->beautifyMode == kSmoothingOnly) return FitCurveEx(result, bytes, 100.0f, ink, n);  (still to come)
   if (state->styleCount == 0) return kCbNoStyle;
-  CbPoint* ink = reinterpret_cast<CbPoint*>(points);
-  const int penWidth = state->styleRecords[0].params[4];
+  Brush brush = ReadBrush(*state);
 
-  const CbBox box = ComputeBoundBox(ink, 2 * count);
-  if (box.maxX - box.minX <= penWidth / 2 && box.maxY - box.minY <= penWidth / 2) {
+  const CbBox box = ComputeBoundBox(ink, 2 * n);
+  const int width = box.maxX - box.minX, height = box.maxY - box.minY;
+  const int dot = brush.penWidth / 2;
+  if (width <= dot && height <= dot) {
     state->segmentCount = 4;
-    return DrawDot(ink, count, static_cast<uint32_t>(penWidth) / 2, result, bytes);
+    return DrawDot(ink, n, dot, result, bytes);
   }
-  return kCbNoInk;
+
+  const bool little = state->littleStrokeFlag && IsLittleStrokeWord(ink, 2 * n);
+  const bool enlarged = little && state->beautifyMode == 0;
+  int size = 0;
+  if (enlarged) {
+    size = std::max(width, height);
+  } else if (state->beautifyMode == 1 && state->refSizeSwitch == 1) {
+    size = state->refSize;
+  }
+  const double factor = size > 1 ? double(6 * state->pixelDensity) / size : 1.0;
+  const Enlargement enlargement(box, factor);
+  if (size > 1) enlargement.apply(ink, n);
+  if (size > 1 && enlarged) {
+    brush.penWidth = std::max(static_cast<int>(static_cast<float>(brush.penWidth) * 0.5 * factor), 1);
+  }
+
+  if (const int status = DrawCharacter(ink, n, little, brush, block, result, bytes)) return status;
+  // if (state->currentStyle == kOutlinedStyle || state->outContourFlag) CbAnalyzeDengJuOutline(block, result, bytes,
+  // 0);  (still to come)
+  enlargement.undo(reinterpret_cast<CbPoint*>(result), static_cast<int>(*bytes / sizeof(CbPoint)));
+  return kCbOk;
 }

@@ -1,0 +1,10 @@
+// Draws the segments of a character and joins those of a stroke into one closed contour.
+#pragma once
+
+#include "beautify/engine/cb_join.h"
+#include "beautify/engine/cb_types.h"
+
+// Writes the contour list into the `kCbResultSize` bytes of `result`. Returns 0; `kCbSegmentsFull` when the list is
+// full, `kCbPointsFull` without pool memory, and then `bytes` stays.
+int BuildContours(CbSegment* segments, int n, int penWidth, uint16_t style, CbJointOperation* join, uint16_t* result,
+                  uint32_t* bytes);
