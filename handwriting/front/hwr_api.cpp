@@ -1,22 +1,242 @@
-// Answers for the engine while it is not built: nothing is recognised, and every call says so.
 #include "handwriting/front/hwr_api.h"
+
+#include <algorithm>
+
+#include "handwriting/front/char_driver.h"
+#include "handwriting/front/database.h"
+#include "handwriting/front/dots.h"
+#include "handwriting/front/gestures.h"
+#include "handwriting/front/hwr_state.h"
+#include "handwriting/front/ink_cleanup.h"
+#include "handwriting/front/memory_layout.h"
+#include "handwriting/front/wt_api.h"
+
+namespace {
+
+HwrEngineState* StateOf(void* block) { return static_cast<HwrEngineState*>(block); }
+
+bool UsesCharacterRecogniser(uint16_t language) { return IsCjkLanguage(language) || IsCjkEuropean(language); }
+
+WTRecogState* RecogniserOf(HwrEngineState* state) {
+  return UsesCharacterRecogniser(state->language) ? AreaOf<WTRecogState>(state, kAreaRecogniser) : nullptr;
+}
+
+void Unbind(HwrEngineState* state) {
+  state->rangeFlags = 0;
+  state->dbImage = {};
+  state->dictImage = {};
+  state->inkPointCount = 0;
+  state->language = kLanguageUnbound;
+}
+
+int16_t BindDatabase(Bytes database, Bytes dictionary, HwrEngineState* state) {
+  state->dbImage = database;
+  state->dictImage = dictionary;
+  state->sentenceStart = 1;
+  if (UsesCharacterRecogniser(state->language)) return hcrLoadDbCJK(database, dictionary, state);
+  return IsLineEuropean(state->language) ? hcrLoadDbEur(database, state) : int16_t{kHwrUnsupported};
+}
+
+// Shared by both recognitions. The host may end a stroke with any y; here it is always 0.
+void BeginInk(HwrEngineState* state, uint16_t* ink, uint16_t pairCount, const uint16_t* previous,
+              uint16_t previousLength) {
+  for (int i = 0; i < pairCount; ++i) {
+    if (ink[2 * i] == 0xFFFF && ink[2 * i + 1] != 0xFFFF) ink[2 * i + 1] = 0;
+  }
+  state->inkPoints = ink;
+  state->inkPointCount = pairCount;
+  state->contextChar = previous && previousLength ? previous[previousLength - 1] : 0;
+  state->lineContextChar = 0;
+  state->charInfoCount = 0;
+  __atomic_store_n(&state->stopFlag, uint16_t{0}, __ATOMIC_RELAXED);
+}
+
+bool IsEnded(const uint16_t* ink, uint16_t pairCount) {
+  return pairCount >= 3 && ink[2 * pairCount - 2] == 0xFFFF && ink[2 * pairCount - 1] == 0xFFFF;
+}
+
+// A caret or a dash alone stands for the space gesture, where gestures are on.
+void hcrFixLoneSymbol(const HwrEngineState* state) {
+  const uint16_t language = state->language;
+  const bool chinese = language == kLanguageSimplified || language == kLanguageTraditional;
+  const bool applies = chinese ? state->rangeFlags & 0x0080 : language <= 17 && state->rangeFlags & 0x0020;
+  uint16_t* first = state->resultBuffer;
+  if (!applies || first[0] == 0 || first[1] != 0xFFFF) return;
+  if (first[0] == '^' || (first[0] == '-' && !chinese)) first[0] = ' ';
+}
+
+void AnswerDots(HwrEngineState* state, uint16_t answer) {
+  uint16_t* result = state->resultBuffer;
+  result[0] = answer == 0xFFFF ? 0 : answer;
+  result[1] = 0xFFFF;
+  result[2] = 0;
+  if (!state->charInfoOut) return;
+  HwrCharInfo& info = state->charInfoOut[0];
+  info = {};
+  info.inkRun[0] = state->inkPoints;
+  info.runLength[0] = state->inkPointCount;
+  info.runCount = 1;
+  state->charInfoCount = 1;
+}
+
+// The result of quick looks at the ink, else of the recognisers.
+int16_t RecogniseText(HwrEngineState* state) {
+  uint16_t skipped = 0;
+  if (RemoveNPoint(state->inkPoints, &state->inkPointCount, &skipped, state->refSize, state->language)) {
+    state->inkPoints += skipped;
+  }
+  hcrRecogGesture(state);
+  if (state->resultBuffer[0]) return kHwrOk;
+  if (const uint16_t answer = hcrPreprocCheckDot(state->language, state->rangeFlags, state->inkPoints,
+                                                 state->inkPointCount, state->refSize)) {
+    AnswerDots(state, answer);
+    return kHwrOk;
+  }
+  return kHwrUnsupported;  // text waits for the segmentation and the line recogniser
+}
+
+}  // namespace
 
 uint32_t HwrGetVersion() { return 20302; }
 
 uint32_t HwrGetDbVersion(Bytes database) {
-  // The head is a table of section offsets; section 5, when it is 4 bytes long, is the version.
+  // The stamp is a section of exactly one number.
   const uint32_t start = database.le32(5 * 4);
   return database.le32(6 * 4) - start == 4 ? database.le32(start) : 0;
 }
 
-int16_t HwrGetRamSize(uint32_t*, uint16_t) { return kHwrUnsupported; }
-int16_t HwrLoadDB(Bytes, Bytes, void*, uint16_t) { return kHwrNull; }
-void HwrReleaseDB(void*) {}
-int16_t HwrSetRange(uint16_t, void*) { return kHwrNull; }
-int16_t HwrSetRect(uint16_t, uint16_t, uint16_t, void*) { return kHwrNull; }
-int16_t HwrRecogChar(uint16_t*, uint16_t, void*, uint16_t*, uint16_t, const uint16_t*, uint16_t) { return kHwrNull; }
-int16_t HwrRecogText(uint16_t*, uint16_t, uint16_t, void*, uint16_t*, uint16_t, HwrCharInfo*, uint16_t*,
-                     const uint16_t*, uint16_t) {
-  return kHwrNull;
+int16_t HwrGetRamSize(uint32_t* size, uint16_t language) {
+  if (!size) return kHwrNull;
+  if (IsCjkLanguage(language)) {
+    // Such a block can also take the European model, for Latin words in the text.
+    *size = std::max(hcrGetGlobalMemSizeCJK(language), hcrGetGlobalMemSizeEur());
+  } else if (IsCjkEuropean(language)) {
+    *size = hcrGetGlobalMemSizeCJK(language);
+  } else if (IsLineEuropean(language)) {
+    *size = hcrGetGlobalMemSizeEur();
+  } else {
+    return kHwrUnsupported;
+  }
+  return kHwrOk;
 }
-int16_t HwrStopRecog(void*) { return kHwrNoState; }
+
+int16_t HwrLoadDB(Bytes database, Bytes dictionary, void* block, uint16_t olMode) {
+  if (!block || !database.data()) return kHwrNull;
+  HwrEngineState* state = StateOf(block);
+  Unbind(state);
+  state->olMode = olMode;
+  const uint16_t language = HwrImageLanguage(database);
+  if (language >= kLanguageUnbound || (olMode && !IsChineseLanguage(language))) return kHwrUnsupported;
+  state->language = language;
+  const int16_t status = BindDatabase(database, dictionary, state);
+  if (status != kHwrOk) Unbind(state);
+  return status;
+}
+
+void HwrReleaseDB(void* block) {
+  if (block) Unbind(StateOf(block));
+}
+
+int16_t HwrSetRange(uint16_t range, void* block) {
+  if (!block) return kHwrNull;
+  HwrEngineState* state = StateOf(block);
+  const bool european = IsLineEuropean(state->language);
+  if (!european && !UsesCharacterRecogniser(state->language)) return kHwrUnsupported;
+  state->rangeFlags = range;
+  if (european) return kHwrOk;
+  if (state->language == kLanguageTraditional) {
+    hcrSetSegmentParam(state);
+    hcrSetPostprocParam(state);
+  }
+  return WTSetRange(static_cast<int16_t>(range), RecogniserOf(state));
+}
+
+int16_t HwrSetRect(uint16_t width, uint16_t height, uint16_t referenceSize, void* block) {
+  if (!block) return kHwrNull;
+  if (height < 32 || width < 32) return kHwrAreaTooSmall;
+  if (height > 4096 || width > 4096) return kHwrAreaTooLarge;
+  HwrEngineState* state = StateOf(block);
+  const int16_t status =
+      IsLineEuropean(state->language) ? int16_t{kHwrOk} : WTSetWriteArea(0, 0, width, height, RecogniserOf(state));
+  if (status == kHwrOk) {
+    state->areaWidth = width;
+    state->areaHeight = height;
+  }
+  if (referenceSize == 0) return kHwrNoReferenceSize;
+  state->refSize = referenceSize;
+  return status;
+}
+
+int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates, uint16_t candidateCount,
+                     const uint16_t* previous, uint16_t previousLength) {
+  if (!block) return kHwrNull;
+  HwrEngineState* state = StateOf(block);
+  if (!UsesCharacterRecogniser(state->language)) {
+    state->inkPointCount = 0;
+    return kHwrUnsupported;
+  }
+  if (!ink || !candidates) return kHwrNull;
+  if (pointCount > kMaxInkPairs) return kHwrTooManyPoints;
+  if (!IsEnded(ink, pointCount)) return kHwrInkNotEnded;
+  if (candidateCount == 0) return kHwrNoCandidates;
+
+  BeginInk(state, ink, pointCount, previous, previousLength);
+  state->recogKind = 0;
+  state->resultBuffer = candidates;
+  state->candCount = std::min(candidateCount, kMaxCandidates);
+  state->charInfoOut = nullptr;
+  hcrRecogGesture(state);
+  int16_t status = kHwrOk;
+  if (candidates[0] == 0) {
+    state->inkPointCount = static_cast<uint16_t>(pointCount - 1);  // without the end pair
+    status = hcrRecogChar(state);
+    if (status == kHwrOk) hcrFixLoneSymbol(state);
+  }
+  state->inkPointCount = 0;
+  return status;
+}
+
+int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
+                     uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
+                     const uint16_t* previous, uint16_t previousLength) {
+  if (!block) return kHwrNull;
+  HwrEngineState* state = StateOf(block);
+  state->inkPointCount = 0;
+  if (!candidates || !ink) return kHwrNull;
+  if (!IsEnded(ink, pointCount)) return kHwrInkNotEnded;
+  if (pointCount > kMaxInkPairs) return kHwrTooManyPoints;
+
+  BeginInk(state, ink, pointCount, previous, previousLength);
+  state->recogKind = textFlag ? 3 : 2;
+  state->lineIndex = 0;
+  candidates[0] = 0;
+  state->resultBuffer = candidates;
+  state->candCount = candidateCount == 0 ? kMaxCandidates : std::min(candidateCount, kMaxCandidates);
+  state->charInfoOut = characters;
+  state->textWorkArea = {state->memMap[kAreaTextWork]};
+  if (IsCjkLanguage(state->language)) state->wordRegionCount = 0;
+  const int16_t status = RecogniseText(state);
+  if (characterCount) *characterCount = state->charInfoCount;
+  state->inkPointCount = 0;
+  return status;
+}
+
+int16_t HwrRecogText1(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
+                      uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
+                      const uint16_t* previous, uint16_t previousLength, float recognitionWeight, float modelWeight) {
+  if (block) {
+    HwrSegParams& params = StateOf(block)->segParams;
+    if (recognitionWeight > -0.1f) params.pathRecWeight = recognitionWeight;
+    if (modelWeight > -0.1f) params.pathLmWeight = modelWeight;
+  }
+  return HwrRecogText(ink, pointCount, textFlag, block, candidates, candidateCount, characters, characterCount,
+                      previous, previousLength);
+}
+
+int16_t HwrRecogString() { return kHwrNotOffered; }
+
+int16_t HwrStopRecog(void* block) {
+  if (!block) return kHwrNoState;
+  __atomic_store_n(&StateOf(block)->stopFlag, uint16_t{1}, __ATOMIC_RELAXED);
+  return kHwrOk;
+}

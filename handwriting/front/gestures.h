@@ -1,0 +1,20 @@
+// Editing gestures: one stroke that means a key, not a character.
+#pragma once
+
+#include <cstdint>
+
+struct HwrEngineState;
+
+// A recognised gesture becomes the whole result: space, backspace, return, tab or 0x02. Otherwise the result is empty.
+int16_t hcrRecogGesture(HwrEngineState* state);
+
+// One step of the stroke: its direction and where it starts. From 0, down, in steps of 45 degrees against the clock:
+// 2 is right, 4 up, 6 left.
+struct HcrGestureDir {
+  int16_t code;
+  int16_t x, y;
+};
+
+bool hcrIsBackspaceStroke(const HcrGestureDir* steps, int count);
+
+constexpr uint32_t hcrGetGestureFeatRamSize(uint32_t n) { return (n / 3 * 2) & ~3u; }

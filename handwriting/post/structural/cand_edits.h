@@ -1,0 +1,52 @@
+// Edits of a character's candidate list, by which every structural rule ends.
+//
+// A list has up to 15 codes, best first, with their scores beside them. Most edits move codes only: the scores keep
+// their places.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "handwriting/post/structural/stroke_boxes.h"
+
+// The place of a candidate, or -1.
+int FindInCand(uint16_t code, const HcrPathSeg& seg);
+// Brings a code to a place: swaps it there from further down, inserts it when absent, and leaves it further up.
+// `placed` becomes the code that then stands there. A place behind the list changes nothing.
+void ReArrangeCand(uint16_t code, int place, HcrPathSeg* seg, uint16_t* placed);
+
+enum class Move { kToFront, kToBack };
+// Moves the members of a set among the first `count` codes; both groups keep their order. Returns `count`, or how many
+// are no members when they went to the back.
+int hcrMakeArrange(int count, uint16_t* codes, std::u16string_view set, Move move);
+// The same for any test.
+template <typename IsMember>
+int ArrangeCodes(int count, uint16_t* codes, Move move, IsMember isMember);
+// Puts a code first among the first `count`. One that is absent pushes the last out.
+void PutFirst(uint16_t code, int count, uint16_t* codes);
+
+// A tap is a full stop or a middle dot.
+void SinglePntProcess(HcrPathSeg* seg);
+// What is large is no dot.
+void DotDelInCandBySize(const HcrPostInput& input, HcrPathSeg* seg);
+// Characters that take another number of strokes than were written go back.
+void StrokeNumBaseProc(int count, const StruChar& character);
+// Characters that have as many dots as were written come forward.
+void hcrPromoteByStrokeNum(int count, HcrPathSeg* seg, int tinyStrokes, int inkLength);
+
+template <typename IsMember>
+int ArrangeCodes(int count, uint16_t* codes, Move move, IsMember isMember) {
+  uint16_t members[kMaxSegCands], others[kMaxSegCands];
+  int memberCount = 0, otherCount = 0;
+  for (int i = 0; i < count && codes[i] != 0; ++i) {
+    if (isMember(codes[i])) {
+      members[memberCount++] = codes[i];
+    } else {
+      others[otherCount++] = codes[i];
+    }
+  }
+  const bool toFront = move == Move::kToFront;
+  for (int i = 0; i < memberCount; ++i) codes[toFront ? i : otherCount + i] = members[i];
+  for (int i = 0; i < otherCount; ++i) codes[toFront ? memberCount + i : i] = others[i];
+  return toFront ? count : otherCount;
+}

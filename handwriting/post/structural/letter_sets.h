@@ -1,0 +1,25 @@
+// Sets of characters that look alike in size or shape.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+inline bool IsIn(std::u16string_view set, uint16_t code) {
+  return code != 0 && set.find(static_cast<char16_t>(code)) != std::u16string_view::npos;
+}
+
+// Small letters without ascender or descender.
+inline bool hcrIsXHeightLetter(uint16_t code) { return IsIn(u"acemnorsuvwxzавгежзиклмнопстхчшъыьэюяё", code); }
+
+inline bool hcrIsCapitalLetter(uint16_t code) {
+  return (code >= 'A' && code <= 'Z') || (code >= 0x0410 && code <= 0x042F) || code == 0x0401 ||
+         IsIn(u"ÄÑÖÕÚÉÁÀÍÊÂËÈÎÏÇŸÙÔÜÛÒÌÃÓ", code);
+}
+
+// Characters that a common symbol is taken for, by the strokes that were written.
+inline bool hcrInComSymCharSet(uint16_t code, int strokeCount) {
+  const bool letterOrDigit =
+      (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z') || (code >= '0' && code <= '9');
+  if (!letterOrDigit && !IsIn(u",-.'&@($/)+\\#*}{£~«€<»>", code)) return false;
+  return !IsIn(u"jiFEgGpqQPMIJKTRZzyrY", code) && !(strokeCount == 2 && IsIn(u"589<>", code));
+}
