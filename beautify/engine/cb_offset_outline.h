@@ -3,6 +3,6 @@
 
 #include <cstdint>
 
-// Appends the new contours behind a section mark (0xFFFF, 7), as many as fit into `kCbResultSize`. Returns 0; 9 or 2
-// without pool memory, the list unchanged.
+// Appends the new contours behind a section mark (0xFFFF, 7), as many as fit into `kCbResultSize`. Returns 0. The block
+// is the bound one, and nothing is reserved.
 int CbAnalyzeDengJuOutline(void* block, uint16_t* list, uint32_t* bytes, int reserved);
