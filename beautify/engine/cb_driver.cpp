@@ -158,7 +158,7 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
   if (!block || !words || !result || !bytes) return kCbNull;
   CbEngineState* state = CbState(block);
   CbPoint* ink = reinterpret_cast<CbPoint*>(words);
-  // if (state->beautifyMode == kSmoothingOnly) return FitCurveEx(result, bytes, 100.0f, ink, n);  (still to come)
+  if (state->beautifyMode == kSmoothingOnly) return FitCurveEx(result, bytes, 100.0f, ink, n);
   if (state->styleCount == 0) return kCbNoStyle;
   Brush brush = ReadBrush(*state);
 
@@ -186,8 +186,7 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
   }
 
   if (const int status = DrawCharacter(ink, n, little, brush, block, result, bytes)) return status;
-  // if (state->currentStyle == kOutlinedStyle || state->outContourFlag) CbAnalyzeDengJuOutline(block, result, bytes,
-  // 0);  (still to come)
+  if (state->currentStyle == kOutlinedStyle || state->outContourFlag) CbAnalyzeDengJuOutline(block, result, bytes, 0);
   enlargement.undo(reinterpret_cast<CbPoint*>(result), static_cast<int>(*bytes / sizeof(CbPoint)));
   return kCbOk;
 }
