@@ -121,9 +121,10 @@ int16_t HwrGetRamSize(uint32_t* size, uint16_t language) {
 }
 
 int16_t HwrLoadDB(Bytes database, Bytes dictionary, void* block, uint16_t olMode) {
-  if (!block || !database.data()) return kHwrNull;
+  if (!block) return kHwrNull;
   HwrEngineState* state = StateOf(block);
   Unbind(state);
+  if (!database.data()) return kHwrNull;
   state->olMode = olMode;
   const uint16_t language = HwrImageLanguage(database);
   if (language >= kLanguageUnbound || (olMode && !IsChineseLanguage(language))) return kHwrUnsupported;
