@@ -23,6 +23,9 @@ constexpr uint32_t kAwContextWords = 6;
 constexpr uint32_t kAwContextText = 456;
 constexpr uint32_t kAwMaxTermPuncts = 16;
 
+// The low byte of a language id names the language, 0 for none; the second byte is a variant.
+inline uint32_t LanguageNumber(uint32_t language) { return language & 0xFF; }
+
 struct RN5AWLingInfo;
 
 // Hands out the whole image of the language database that `ldbLanguage` names.
@@ -144,19 +147,6 @@ struct RN5AWAutoSubstitutions {
   uint32_t ldbLast;
 };
 
-// Profile of the text whose language was asked for last.
-struct RN5AWLanguageMatch {
-  struct Ngram {
-    uint32_t hash;
-    uint8_t length;
-    uint32_t count;
-  };
-  Ngram ngrams[1200];
-  uint32_t ngramCount;
-  uint32_t textHash;
-  uint32_t distances[70];
-};
-
 // The trace search's corner of the work heap.
 struct RN5AWWorkBlock {
   RN5AWLingInfo* lingInfo;
@@ -184,7 +174,6 @@ struct RN5AWLingCmnInfo {
   RN5AWApplicationContext applicationContext;
   RN5AWContext context;
   RN5AWAutoSubstitutions autoSubstitutions;
-  RN5AWLanguageMatch languageMatch;
   RN5AWLdbState ldb;
   RN5AWSearchState search;
   RN5AWBuildState build;

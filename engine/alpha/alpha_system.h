@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/alpha/alpha_records.h"
+#include "engine/core/code_version.h"
 
 // Binds the two records to each other and to an input buffer. Keeps an initialised common record, with its options,
 // languages and learned state, unless `reset` is set; the callbacks are always forgotten.
@@ -15,17 +16,20 @@ uint32_t RN5AWSys_Init_OK(const RN5AWLingInfo* ling);
 // 1 when the database of the primary language may be read; validates it when that is due.
 uint32_t RN5AWSys_LDB_OK(RN5AWLingInfo* ling);
 
-// The caller's idea of compile-time sizes: the core's sixteen values, then the engine's five. Corrects them and returns
-// a bit for each that differed; all bits when a pointer is missing.
-uint32_t RN5AWCheckCompileParameters(uint8_t* const bytes[14], uint16_t* symbRecordSize, uint32_t* wordSymbInfoSize,
-                                     uint8_t* maxInput, uint8_t* maxWord, uint16_t* value268, uint16_t* lingInfoSize,
-                                     uint32_t* cmnInfoSize);
+// The caller's idea of compile-time sizes; every pointer must be given.
+struct RN5AWCompileSizes {
+  RN5CompileSizes core;
+  uint8_t* maxInput;
+  uint8_t* maxWord;
+  uint16_t* reserved;
+  uint16_t* lingInfo;
+  uint32_t* lingCmnInfo;
+};
+// Corrects what differs from the engine's and returns a bit for each; all bits when a pointer is missing.
+uint32_t RN5AWCheckCompileParameters(const RN5AWCompileSizes& caller);
 
 // Memory that lives until the next init, in units of 16 bytes; null when the heap is used up.
 void* _RN5AWWorkHeapAlloc(RN5AWLingCmnInfo* cmn, uint32_t size);
 
 // The input as it was typed, through the record's symbol conversion.
 uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word);
-
-// The low byte of a language id names the language, the second byte its variant.
-inline uint32_t LanguageNumber(uint32_t language) { return language & 0xFF; }

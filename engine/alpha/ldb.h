@@ -26,7 +26,16 @@ void _RN5AWLdbForget(RN5AWLingInfo* ling);
 
 // The part of the image that the first module of a type takes, from its type byte on; empty when there is none.
 Bytes _RN5AWLdbModule(const RN5AWLingInfo* ling, uint8_t type);
+// Module `number` of the chain, from 0; empty behind the last one.
+Bytes _RN5AWLdbModuleAt(const RN5AWLingInfo* ling, uint32_t number);
 inline Bytes _RN5AWLdbImage(const RN5AWLingInfo* ling) { return Bytes(ling->ldbData, ling->ldbSize); }
+
+// Reads the parameters of the modules, at validation: kRn5DatabaseVersion or kRn5DatabaseDamaged when they don't hold
+// what the engine expects.
+uint32_t _RN5AWLdbReadModules(RN5AWLingInfo* ling);
+// Reads a word list's tables, and the symbols when `symbols` is given; otherwise they are skipped.
+uint32_t _RN5AWLdbReadSymbolTables(Bytes image, size_t at, uint32_t language, RN5AWLdbWordList* list,
+                                   RN5AWLdbSymbols* symbols);
 
 // 1 when context-based prediction can use the database of the primary language.
 uint32_t _RN5AWLdbHasLmModules(RN5AWLingInfo* ling);

@@ -4,9 +4,9 @@
 #include "engine/alpha/alpha_records.h"
 
 enum RN5AWLookupMode : uint32_t {
-  kLookupStems = 0,    // also words built of a stem and an ending that are known already
-  kLookupEndings = 1,  // finds the endings of this word first
-  kLookupMainList = 2,
+  kLookupWhole = 0,     // words that stand by themselves
+  kLookupEndings = 1,   // also words built of a stem and an ending
+  kLookupMainList = 2,  // the main list as it is, stems included
 };
 
 // kRn5WordFound, also in another case, kRn5NoWord or a status. `index` counts from 1; kLdbUnknownWord when not found.

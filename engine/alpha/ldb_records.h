@@ -38,7 +38,7 @@ struct RN5AWLdbCodes {
 
 // The symbol table that all word lists of a database share.
 struct RN5AWLdbSymbols {
-  uint16_t symbols[kLdbMaxCodes];
+  uint16_t symbols[256];  // 0 from `count` on
   uint16_t count;
   uint16_t terminator;   // code of symbol 0: fills the positions past a word's end
   uint16_t endOfStream;  // codes of the three entries that are no symbols
@@ -77,7 +77,7 @@ struct RN5AWLdbCursor {
 };
 
 // What the walk asks of a word, position by position. Filled by `_RN5AWBuildPositionMasks` for a search and by
-// `_RN5AWLdbSetLookupMasks` or `_RN5AWLdbFindInputWords` for a lookup.
+// `_RN5AWLdbSetLookupMasks` or `_RN5AWLdbFindInputWords` for a lookup, which fills `anyForm` only.
 struct RN5AWLdbMasks {
   uint32_t inputLength;                       // n, symbols of the input range
   uint32_t checkedPositions;                  // how many positions must pass
@@ -89,18 +89,26 @@ struct RN5AWLdbMasks {
   uint8_t mode[kLdbInputPositions];  // 0 free, 1 fixed kind, 2 locked symbol
 
   // Correction, when the search allows it.
-  uint8_t correction;         // the mode, 0 off, 1 strict
-  uint8_t maxEdits;           // m
-  uint8_t firstSymbolFilter;  // the search filter in force: 0, 2, 3, 4 or 5
-  uint8_t shiftedDiffer;      // some shifted mask is not the plain one
+  uint8_t correction;    // the mode: 0 off, 1 strict
+  uint8_t maxEdits;      // m
+  uint8_t filtersFirst;  // the first symbol must be one of `first`
   uint16_t minLength;
-  uint16_t maxLength;
+  RN5AWLdbCodes first;
   RN5AWLdbCodes shifted[2 * kLdbMaxEdits + 1][kLdbMaxPositions];  // for words of length n - m + k
 
-  // Walk for a detailed or compound search.
+  // For the walk of a detailed or compound search.
   uint8_t stemSwitch;     // words past the frequent twentieth must start with a primary form
   RN5AWLdbCodes stemAny;  // position 0 and the free characters
   RN5AWLdbCodes stemPrimary;
+};
+
+// The walk decodes the list in blocks: a column of codes for each position it looks at.
+constexpr uint32_t kLdbBlock = 128;
+enum RN5AWLdbWalkKind : uint8_t {
+  kWalkPlain = 0,
+  kWalkCorrected = 1,
+  kWalkStems = 2,
+  kWalkSingleWords = 3,  // no walk: the cursors serve words asked for by number
 };
 
 struct RN5AWLdbWalk {
@@ -111,10 +119,15 @@ struct RN5AWLdbWalk {
   uint16_t* wordLength;
   uint32_t lastIndex;  // of the word yielded last; 0xFFFFFFFF before the first
   uint8_t atEnd;
-  uint8_t notEndedBy;   // position that must not hold the terminator; 0xFF none
-  uint8_t endedBy;      // position that must hold it; 0xFF none
-  uint8_t lengthKnown;  // length of the words up to `lengthUntil`
-  uint32_t lengthUntil;
+  uint8_t kind;  // RN5AWLdbWalkKind
+
+  uint32_t blockStart;               // first word of the block
+  uint32_t blockCount;               // words in it; fewer at the list's end
+  uint32_t columnsFilled;            // one bit for each position
+  uint64_t passing[kLdbBlock / 64];  // words of the block still to be yielded
+  uint8_t columns[kLdbMaxPositions][kLdbBlock];
+  // Corrected walk: for each position and code, bit k tells whether words of length n - m + k may hold it there.
+  uint8_t fits[kLdbMaxPositions][256];
 };
 
 // The last lookups of words, newest at `last`.
@@ -166,7 +179,7 @@ enum RN5AWLdbModule : uint8_t {
   kLdbEndingTags = 8,
 };
 
-// Offset and scale of quantised logarithms: value = (q - offset) / scale.
+// Quantised logarithms: value = (q - offset) / scale, where scale is never 0.
 struct RN5AWLmQuantiser {
   float offset;
   float scale;
@@ -180,27 +193,26 @@ struct RN5AWLmOrder {
   uint8_t tableCount;
 };
 
-// Classes of words: a table by word index and the bigrams of the classes.
+// Classes of words: which class a word belongs to, and how often one class follows another.
 struct RN5AWLmClasses {
-  uint32_t offsets[3];
-  uint16_t values[3];
   uint8_t present;
   uint8_t version;
-  uint8_t kind;
-  float first;
-  float second;
+  uint16_t count;        // of classes
+  uint32_t wordClasses;  // offset: a byte for each word, two bytes with 512 classes
+  uint32_t pairs;        // offset: a byte for each pair of classes
+  RN5AWLmQuantiser probability;
 };
 
 // The language model of the database, read only while context-based prediction is on.
 struct RN5AWLdbLanguageModel {
   RN5AWLmClasses classes;  // module 3, or the last block of module 5
   uint8_t ngrams;          // module 5 is there
-  uint8_t maxOrder;
+  uint8_t maxOrder;        // longest sequence of words
   uint8_t probabilityBits;
   uint8_t backoffBits;
-  uint8_t keySize;   // 2 or 3 bytes
-  uint8_t highBits;  // bit tables that widen the 16 bits of a word index: 0 to 2
-  RN5AWLmOrder orders[kLmMaxOrder];
+  uint8_t keySize;                   // 2 or 3 bytes
+  uint8_t highBits;                  // bit tables that widen the 16 bits of a word index: 0 to 2
+  RN5AWLmOrder orders[kLmMaxOrder];  // [o]: after o + 1 words
 };
 
 // The words before the cursor as the language model sees them, newest first.
@@ -213,15 +225,13 @@ struct RN5AWLmContextWord {
   uint32_t hash;   // of this word and all newer ones
 };
 
-// Successors of one context, advanced along with the search.
+// The words that follow one context, advanced along with a search.
 struct RN5AWLmSuccessors {
   uint8_t open;
-  float backoff;
   uint32_t table;  // offset of the sub-table
-  uint32_t begin;
-  uint32_t end;
   uint32_t at;
-  uint32_t wordIndex;  // 0xFFFFFF at the end
+  uint32_t end;
+  uint32_t word;  // the next one, counted from 0; 0xFFFFFF at the end
 };
 
 struct RN5AWLmState {

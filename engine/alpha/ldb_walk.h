@@ -9,6 +9,8 @@
 
 // Code of a symbol in the database's table, kLdbNoCode when it has none.
 uint32_t _RN5AWLdbSymbolToCode(const RN5AWLingCmnInfo* cmn, uint16_t symbol);
+// A symbol of the table as the caller's conversion makes it; itself without one.
+uint16_t _RN5AWConvertedSymbol(const RN5AWLingInfo* ling, uint16_t symbol);
 
 // Builds the masks of a search from the accepted symbols of `RN5AWSearchState`, which must be set up: plain masks of
 // the range, and with correction active the shifted ones.

@@ -131,6 +131,7 @@ struct RN5AWBuildState {
   uint8_t previousLength;
   uint32_t primaryLanguage;  // of the last build
   uint32_t secondaryLanguage;
+  uint32_t recentLanguages[2];  // chosen lately; both the primary one at first
   RN5AWLengthCache lengths[64];
 
   // Word indexes (counted from 0, ascending) that the list offered last.

@@ -6,6 +6,8 @@
 
 #include <cstdint>
 
+#include "engine/core/input_symbols.h"
+
 constexpr uint32_t kAcceptedSlots = 514;
 
 // Value of an accepted symbol: the key's alternative it came from, and whether that is the key's own character.
@@ -47,6 +49,20 @@ struct RN5AWAcceptedSymbols {
     return nullptr;
   }
 };
+
+// What it means that a word symbol is one of those that a key may stand for.
+struct RN5AWSymbolMatch {
+  uint8_t probability;  // the key's share of the tap, at least 1; 0: no match
+  uint8_t classByte;
+  bool flagged;  // through a key of another kind
+  bool primary;  // the key's own character
+};
+
+inline RN5AWSymbolMatch MatchOf(const RN5SymbRecord& symbol, uint8_t value) {
+  const RN5SymbAlt& alternative = symbol.alternatives[(value & kAcceptedAlternative) % kMaxAlternatives];
+  const uint8_t probability = alternative.weight != 0 ? alternative.weight : uint8_t{1};
+  return {probability, alternative.source, alternative.kindDiffers != 0, (value & kAcceptedPrimary) != 0};
+}
 
 enum RN5AWPositionKind : uint8_t {
   kPositionFree = 0,

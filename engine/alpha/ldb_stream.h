@@ -1,0 +1,102 @@
+// Reads the stream of one position of a word list: runs of words that share a symbol, in word order.
+//
+// An entry is a byte that stands for a run, or 255 and a code: a longer run, the end, or a skip over many words. A run
+// may be split over several entries. Every step moves on within the image; an entry that does not lie inside it, or a
+// skip that leads no further, ends the list.
+#pragma once
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/bytes.h"
+#include "engine/alpha/ldb_records.h"
+
+namespace alpha {
+
+constexpr uint8_t kEscape = 255;
+constexpr uint32_t kSkipSize = 6;
+constexpr uint32_t kStreamEnd = 0xFFFFFFFF;  // `next` once the list has ended
+
+struct LdbStreams {
+  Bytes image;
+  const RN5AWLdbSymbols* symbols;
+  const RN5AWLdbWordList* list;
+};
+
+inline void Reset(RN5AWLdbCursor& cursor, uint32_t start) { cursor = {0, 0, 0, 0, start, 0}; }
+
+inline void AddRun(RN5AWLdbCursor& cursor, uint32_t code, uint32_t length) {
+  // Word indexes from kLdbUnknownWord on mean something else, so no list is longer.
+  const uint32_t room = kLdbUnknownWord - cursor.runEnd;
+  cursor.runStart = cursor.runEnd;
+  cursor.runEnd += length < room ? length : room;
+  cursor.code = static_cast<uint16_t>(code);
+}
+
+// Reads what follows a 255. False at the list's end.
+inline bool ReadEscape(const LdbStreams& s, RN5AWLdbCursor& cursor) {
+  const uint32_t at = cursor.next;
+  if (!s.image.has(at, 2) || cursor.runEnd >= kLdbUnknownWord) return false;
+  const uint32_t code = s.image.u8(at + 1);
+  if (code == s.symbols->endOfStream) return false;
+  if (code == s.symbols->skip) {
+    const uint32_t distance = s.image.be16(at + 4);
+    if (!s.image.has(at, kSkipSize) || distance < kSkipSize) return false;
+    cursor.skipEnd = std::min(cursor.runEnd + s.image.be16(at + 2), kLdbUnknownWord);
+    cursor.skipTarget = at + distance;
+    cursor.next = at + kSkipSize;
+    return true;
+  }
+  if (!s.image.has(at, 3)) return false;
+  uint32_t length = s.image.u8(at + 2);
+  cursor.next = at + 3;
+  if (s.image.has(at, 6) && s.image.u8(at + 3) == kEscape && s.image.u8(at + 4) == s.symbols->longRun) {
+    length += 256u * s.image.u8(at + 5);
+    cursor.next = at + 6;
+  }
+  AddRun(cursor, code, length);
+  return true;
+}
+
+// Reads one entry; `runEnd` stays where it was after a skip or a run of no words.
+inline bool ReadEntry(const LdbStreams& s, RN5AWLdbCursor& cursor) {
+  if (cursor.next >= s.image.size()) return false;
+  const uint8_t byte = s.image.data()[cursor.next];
+  if (byte == kEscape) return ReadEscape(s, cursor);
+  ++cursor.next;
+  AddRun(cursor, s.list->codes[byte], s.list->runs[byte]);
+  return true;
+}
+
+// Brings the cursor to the run that holds word `index`. False when the list ends before it, and from then on.
+inline bool Seek(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t index) {
+  while (index >= cursor.runEnd) {
+    if (!ReadEntry(s, cursor)) {
+      cursor.next = kStreamEnd;
+      return false;
+    }
+    if (index >= cursor.skipEnd && cursor.runEnd + 1 < cursor.skipEnd) {
+      cursor.runStart = cursor.runEnd = cursor.skipEnd;
+      cursor.next = cursor.skipTarget;
+    }
+  }
+  return true;
+}
+
+// Writes the codes of up to `count` words from `start` on and returns how many there are.
+inline uint32_t ReadColumn(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t start, uint32_t count,
+                           uint8_t* codes) {
+  uint32_t done = 0;
+  while (done < count && Seek(s, cursor, start + done)) {
+    const uint32_t run = std::min(cursor.runEnd - start - done, count - done);
+    if (run == 1) {
+      codes[done] = static_cast<uint8_t>(cursor.code);
+    } else {
+      std::memset(codes + done, cursor.code, run);
+    }
+    done += run;
+  }
+  return done;
+}
+
+}  // namespace alpha
