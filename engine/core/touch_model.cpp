@@ -19,3 +19,7 @@ void _RN5_KLN_LearnFromDeletedSymbol(RN5WordSymbInfo* info, const RN5SymbRecord&
 }
 
 void _RN5_KLN_NoteNewInput(RN5WordSymbInfo* info) { info->touch.currentEntry = kNoTouchEntry; }
+
+bool _RN5_KLN_BiasCandidates(RN5WordSymbInfo* /*info*/, const RN5TapRecord& /*tap*/, RN5KeyCandidates* /*found*/) {
+  return false;
+}

@@ -8,6 +8,9 @@
 
 #include "engine/core/input_symbols.h"
 
+struct RN5KeyCandidates;
+struct RN5TapRecord;
+
 // A model is attached and the current page may be learned.
 uint8_t _RN5_WordSymbHasActiveBuffer(const RN5WordSymbInfo* info);
 // And the user wants it to learn and to bias taps.
@@ -19,3 +22,6 @@ void _RN5_TypingRhythmEvent(RN5WordSymbInfo* info, uint32_t kind, uint32_t time)
 void _RN5_KLN_LearnFromDeletedSymbol(RN5WordSymbInfo* info, const RN5SymbRecord& symbol);
 // New input follows: a deletion just before was a correction.
 void _RN5_KLN_NoteNewInput(RN5WordSymbInfo* info);
+
+// Writes into each key's learned bias what earlier taps around this one meant; false when there is no model to ask.
+bool _RN5_KLN_BiasCandidates(RN5WordSymbInfo* info, const RN5TapRecord& tap, RN5KeyCandidates* found);
