@@ -1,10 +1,11 @@
 # What the commands at the root share: installing what is missing, and building a preset with all cores.
 
-# need THING PACKAGE ...: makes sure that each thing, a command or a file, is there; its Debian package brings it.
+# need THING PACKAGE ...: makes sure that each thing, a command or an absolute path, is there; its Debian package
+# brings it.
 need() {
   local missing=() packages=() root=()
   while [ $# -gt 0 ]; do
-    command -v "$1" > /dev/null || [ -e "$1" ] || { missing+=("$1") packages+=("$2"); }
+    command -v "$1" > /dev/null || [[ $1 == /* && -e $1 ]] || { missing+=("$1") packages+=("$2"); }
     shift 2
   done
   [ ${#missing[@]} -eq 0 ] && return
