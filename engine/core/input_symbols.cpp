@@ -110,6 +110,7 @@ void _RN5_WordSymbMarkAllLingsDirty(RN5WordSymbInfo* info) {
   for (RN5LingChange* module : info->modules) {
     if (module) module->dirty = 1;
   }
+  info->listBuilt = 0;
 }
 
 // ---- Adding ----

@@ -255,7 +255,7 @@ struct RN5WordSymbInfo {
   uint32_t recaseRequest;                   // RN5RecaseRequest, applied before the next symbol
   uint8_t inputEdited;                      // symbols were deleted or moved
   uint32_t locale;
-  uint8_t localeSet;
+  uint8_t localeSet;           // by somebody who meant it: a language database no longer changes it
   uint8_t acceptIndex;         // of the candidate to accept before the next symbol
   uint8_t attachedToPrevious;  // the character before the cursor is no white space
   uint32_t autoCapState;       // RN5AutoCapState
@@ -288,7 +288,7 @@ struct RN5WordSymbInfo {
   // Kept here by the word engines, for one another and for the keyboard.
   uint8_t secondaryKeyboardFirst;  // taps go to the secondary keyboard first
   uint8_t secondaryActive;         // words are looked up in the secondary language first
-  uint8_t listBuilt;               // a list stands for the input: option setters are refused
+  uint8_t listBuilt;               // a list stands for the input: option setters are refused. A dirty mark ends it
   uint8_t asksLowerCase;           // unshifted symbols lower the word's own case
   uint32_t postShiftMode;
   uint8_t postShiftState[2];

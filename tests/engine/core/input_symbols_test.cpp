@@ -237,6 +237,7 @@ TEST_F(InputSymbols, MovesSymbolsToTheFrontButNotAcrossALockedWord) {
 }
 
 TEST_F(InputSymbols, OptionsTellTheEngines) {
+  in->listBuilt = 1;
   module = {};
   EXPECT_EQ(RN5SetFreeSymbols(in, 5), kRn5OutOfRange);
   EXPECT_EQ(RN5SetFreeSymbols(in, 4), kRn5Ok);
@@ -244,7 +245,7 @@ TEST_F(InputSymbols, OptionsTellTheEngines) {
   EXPECT_EQ(RN5SetFreeSymbols(in, 2), kRn5Ok);
   EXPECT_TRUE(module.changed && !module.dirty);
   EXPECT_EQ(RN5SetShift(in), kRn5Ok);
-  EXPECT_TRUE(module.dirty);
+  EXPECT_TRUE(module.dirty && !in->listBuilt);
 }
 
 // Context before the cursor, and whether a capital follows.
@@ -276,6 +277,16 @@ TEST_F(InputSymbols, CapitalsStartSentences) {
     ASSERT_EQ(RN5GetAutoCapSituation(in, &situation, context, &text), kRn5Ok);
     EXPECT_EQ(situation, row.capital) << testing::PrintToString(row.text);
     EXPECT_EQ(in->autoCapState, row.capital ? uint32_t{kAutoCapWanted} : uint32_t{kAutoCapNone});
+  }
+}
+
+TEST(SentenceStart, FollowsAMarkOrALineBreak) {
+  const std::pair<std::u16string, bool> rows[] = {{u"", true},       {u"  ", true},     {u"end. ", true},
+                                                  {u"say \"", true}, {u"word ", false}, {u"word,", false},
+                                                  {u"word\n ", true}};
+  for (const auto& [text, start] : rows) {
+    EXPECT_EQ(_RN5_FindSentenceStart(reinterpret_cast<const uint16_t*>(text.data()), text.size(), 9), start)
+        << testing::PrintToString(text);
   }
 }
 

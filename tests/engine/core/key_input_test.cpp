@@ -226,6 +226,29 @@ TEST_F(KeyInput, NeedsAModeAndAKeyboard) {
   EXPECT_EQ(press(kA), kRn5PageNotValidated);
 }
 
+// A keyboard for a script with diacritics shows one of a key's characters at a time.
+struct Diacritics {
+  uint16_t shown = 'd';
+
+  static bool Accepts(void* self, uint16_t symbol) { return symbol == static_cast<Diacritics*>(self)->shown; }
+  static uint32_t Count(void*) { return 2; }
+  static void Next(void* self) { ++static_cast<Diacritics*>(self)->shown; }
+};
+
+TEST_F(KeyInput, NextDiacriticTakesThePlaceOfTheLastSymbol) {
+  Diacritics diacritics;
+  kdb->hooks = {Diacritics::Accepts, nullptr, Diacritics::Count, Diacritics::Next, nullptr, &diacritics};
+  ASSERT_EQ(press(kDef), kRn5Ok);
+  EXPECT_EQ(typed(), u"d");
+  EXPECT_EQ(RN5KDB_NextDiacritic(kdb), kRn5Ok);
+  EXPECT_EQ(typed(), u"e");
+  RN5KDB_SetMultiTapMode(kdb, 0, 0);
+  EXPECT_EQ(RN5KDB_NextDiacritic(kdb), kRn5Ok);
+  EXPECT_EQ(typed(), u"f");
+  EXPECT_EQ(RN5KDB_NextDiacritic(kdb), kRn5NoKey);  // no more of them: the last one stays
+  EXPECT_EQ(typed(), u"f");
+}
+
 TEST(KeyInputTwoKeyboards, BothLayoutsAddTheirCharacters) {
   constexpr uint32_t kSecond = 0x0812;
   std::vector<Key> latin = {{kTypeRegional, 0, 19, u"a", u""}, {kTypeRegional, 20, 39, u"b", u""}};
