@@ -125,6 +125,7 @@ RN5Status _RN5KDB_ReadPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page, uint
   }
   kdb->pageMarker = 0;
   kdb->buffer->pageCopy.valid = 0;
+  kdb->buffer->keyboard.valid = 0;
   if (!kdb->read) return kRn5NoReadCallback;
   if (number == 0) return kRn5NoKeyboardNumber;
 

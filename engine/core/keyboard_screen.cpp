@@ -73,8 +73,10 @@ RN5Status RN5KDB_SetKeyboardSize(RN5KDBInfo* kdb, uint16_t width, uint16_t heigh
   if ((width == 0) != (height == 0)) return kRn5Failed;
   kdb->screenWidth = width;
   kdb->screenHeight = height;
-  kdb->buffer->keyboard.width = width;
-  kdb->buffer->keyboard.height = height;
+  if (kdb->buffer->keyboard.keyboard == kdb) {  // another keyboard may be the one that types now
+    kdb->buffer->keyboard.width = width;
+    kdb->buffer->keyboard.height = height;
+  }
   RequestGeometry(kdb);
   return kRn5Ok;
 }
