@@ -66,6 +66,9 @@ RN5Status Process(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey)
   return kRn5Ok;
 }
 
+// No key lies further out, and symbols hold 16 bits of a position.
+constexpr uint32_t kFarOutside = 0xFFFF;
+
 // Two taps on one spot are one tap for the user, though the finger never comes down twice on the same pixel.
 void SnapToLastTap(RN5KDBInfo* kdb, RN5TapRecord* tap) {
   if (kdb->lastTapX == kNoTap) return;
@@ -103,6 +106,8 @@ RN5Status _RN5KDB_ProcessPosition(RN5KDBInfo* kdb, const RN5TapRecord& tap, uint
   KeyEvent event = {};
   event.keyId = kNoKey;
   event.tap = tap;
+  event.tap.x = std::min(tap.x, kFarOutside);
+  event.tap.y = std::min(tap.y, kFarOutside);
   event.acceptIndex = acceptIndex;
   if (!tap.x1 && !tap.y1 && !tap.x2 && !tap.y2) SnapToLastTap(kdb, &event.tap);
   kdb->lastTapX = kdb->lastTapY = kNoTap;
@@ -162,8 +167,8 @@ RN5Status RN5KDB_GetKeyPositionByTap(RN5KDBInfo* kdb, uint32_t screenX, uint32_t
 
   const RN5KDBPage& page = *kdb->currentPage;
   RN5TapRecord tap;
-  tap.x = kdb->lastTapX = ScreenToLayoutX(kdb, screenX);
-  tap.y = kdb->lastTapY = ScreenToLayoutY(kdb, screenY);
+  tap.x = kdb->lastTapX = std::min(ScreenToLayoutX(kdb, screenX), kFarOutside);
+  tap.y = kdb->lastTapY = std::min(ScreenToLayoutY(kdb, screenY), kFarOutside);
   kdb->snapRadiusSquared =
       page.medianKeyHeight * page.medianKeyHeight / 4 + page.medianKeyWidth * page.medianKeyWidth / 4;
 

@@ -249,6 +249,18 @@ TEST_F(KeyInput, NextDiacriticTakesThePlaceOfTheLastSymbol) {
   EXPECT_EQ(typed(), u"f");
 }
 
+TEST(KeyInputVersion, ShowsOnAnInputThatNobodyTypesByChance) {
+  KeyboardHost host(1801, FromXml(qwertyEnDB));
+  RN5WordSymbInfo* in = host.buffer.get();
+  uint16_t functionKey = 0;
+  while (in->count < 32) {
+    EXPECT_EQ(in->keyboardTextLength, 0);
+    ASSERT_EQ(RN5KDB_ProcessKeyBySymbol(host.kdb.get(), "kdbv"[in->count % 4], 1, kAcceptDefault, &functionKey, 1),
+              kRn5Ok);
+  }
+  EXPECT_EQ(std::string(in->keyboardText, in->keyboardText + 8), "PYM KDB ");
+}
+
 TEST(KeyInputTwoKeyboards, BothLayoutsAddTheirCharacters) {
   constexpr uint32_t kSecond = 0x0812;
   std::vector<Key> latin = {{kTypeRegional, 0, 19, u"a", u""}, {kTypeRegional, 20, 39, u"b", u""}};
