@@ -16,8 +16,9 @@ constexpr int kNeighbours = 5;
 
 uint16_t Rounded(double value) { return toCoord(value + 0.5); }
 
-// How far the inner points a and c beside a joint have to move, both alike, for the line between them to pass through
-// the joint.
+// How far the inner points a and c beside a joint move, both alike, for the line between them to pass through the
+// joint. The normal's components count without their signs, so this is exact for lines that run up and to the right
+// only; the outlines are defined by it.
 Vector<double> CalcJunctionOffset(CbPoint a, CbPoint c, CbPoint joint) {
   const Vector<double> line = between(a, c), way = between(a, joint);
   const double size = length(line);
