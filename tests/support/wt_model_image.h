@@ -70,6 +70,23 @@ struct WTModelImage {
     }
   }
 
+  // Makes it a type B model: for each class a component at its mean, and one far away.
+  void useMixture() {
+    const size_t dim = static_cast<size_t>(projDim), classes = classCodes.size();
+    refineDim = gmmDim = projDim;
+    for (size_t c = 0; c < classes; ++c) {
+      compCount.push_back(2);
+      compStart.push_back(static_cast<uint16_t>(2 * c));
+      gmmDivisors.push_back(127);
+      gmmMeans.insert(gmmMeans.end(), dim, 3000);
+      for (size_t i = 0; i < dim; ++i) gmmMeans.push_back(static_cast<int16_t>(10 * means[c * dim + i]));
+      gmmDeviations.insert(gmmDeviations.end(), dim, 1);
+      gmmDeviations.insert(gmmDeviations.end(), dim, 20);
+      gmmWeights.insert(gmmWeights.end(), {0, -100});
+      for (size_t i = 0; i < dim * dim; ++i) gmmTransforms.push_back(i % (dim + 1) == 0 ? 127 : 0);  // unchanged
+    }
+  }
+
  private:
   template <typename Number>
   static void put(ByteWriter& w, const std::vector<Number>& numbers) {
