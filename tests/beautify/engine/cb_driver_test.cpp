@@ -1,6 +1,9 @@
 // From ink to outlines: the roads through the engine, joints, damaged ink.
+#include <algorithm>
+#include <array>
 #include <random>
 
+#include "beautify/engine/cb_geometry.h"
 #include "tests/support/cb_engine.h"
 
 namespace {
@@ -38,4 +41,121 @@ TEST(CbBeautify, OneContourAStroke) {
     EXPECT_EQ(engine.beautify(TenStrokes()), kCbOk);
     EXPECT_EQ(engine.contours().size(), 10u);
   }
+}
+
+TEST(CbBeautify, OtherRoads) {
+  Engine engine;
+  engine.style(25, 50);
+  ASSERT_EQ(engine.beautify(TenStrokes()), kCbOk);
+  const uint32_t alone = engine.bytes();
+
+  // Contours beside the contours: asked for, or by the style that always has them.
+  CbSetOutContourFlag(1, engine.block());
+  EXPECT_EQ(engine.beautify(TenStrokes()), kCbOk);
+  EXPECT_EQ(engine.bytes(), 2 * alone);
+  CbSetOutContourFlag(0, engine.block());
+  engine.style(31, 50);
+  EXPECT_EQ(engine.beautify(TenStrokes()), kCbOk);
+  EXPECT_EQ(engine.contours().size(), 20u);
+
+  // Smoothing only needs no style, and a tap stays a point.
+  CbSetBeautifyMode(2, engine.block());
+  EXPECT_EQ(engine.beautify(Ink().point(300, 400).up().end()), kCbOk);
+  EXPECT_EQ(engine.bytes(), 24u);
+}
+
+TEST(CbBeautify, SmallInkIsDrawnEnlargedAndBroughtBack) {
+  Engine engine;
+  engine.style(25, 10);
+  const Ink ink = Ink().line(300, 300, 350, 300, 2).line(350, 300, 350, 320, 2).up().end();
+  const auto size = [&] {
+    EXPECT_EQ(engine.beautify(ink), kCbOk);
+    engine.contours();
+    return ComputeBoundBox(reinterpret_cast<const CbPoint*>(engine.result()), static_cast<int>(engine.bytes() / 2));
+  };
+  const CbBox plain = size();
+  CbSetDealLittleStrokeFlag(1, engine.block());
+  const CbBox enlarged = size();
+  EXPECT_FALSE(plain == enlarged);
+  // The drawing begins where the ink began, and is as large but for the pen.
+  EXPECT_NEAR(enlarged.minX, 300, 1);
+  EXPECT_NEAR(enlarged.minY, 300, 1);
+  EXPECT_NEAR(enlarged.maxX, 350, 12);
+  EXPECT_NEAR(enlarged.maxY, 320, 12);
+}
+
+TEST(CbBeautify, DistortLevelsScaleTheStyle) {
+  // Level 0 is a style without cursive and slant, 4 one with all of it, whatever the style says.
+  const auto draw = [](int level, int p0, int p1, int p3, int slant) {
+    Engine engine;
+    engine.style(25, 40);
+    for (auto [index, value] : {std::pair{0u, p0}, {1u, p1}, {3u, p3}}) {
+      CbSetStyleParam(index, static_cast<uint16_t>(value), engine.block());
+    }
+    CbSetDistortLevel(static_cast<uint8_t>(level), engine.block());
+    CbSetSlantDir(static_cast<uint8_t>(slant), engine.block());
+    EXPECT_EQ(engine.beautify(TenStrokes()), kCbOk);
+    return std::vector<uint16_t>(engine.result(), engine.result() + engine.bytes() / 2);
+  };
+  const struct {
+    int level, p0, p1, p3, slant;
+    int same0, same1, same3, sameSlant;
+  } rows[] = {
+      {0, 3, 4, 12, 1, 0, 0, 0, 0},  {1, 3, 4, 12, 1, 2, 3, 10, 0}, {1, 1, 2, 2, 1, 0, 1, 0, 0},
+      {3, 5, 7, 18, 1, 6, 8, 20, 1}, {3, 1, 2, 6, 2, 3, 4, 10, 2},  {4, 1, 2, 6, 1, 6, 8, 20, 1},
+      {9, 3, 4, 12, 1, 3, 4, 12, 1},
+  };
+  for (const auto& row : rows) {
+    EXPECT_EQ(draw(row.level, row.p0, row.p1, row.p3, row.slant),
+              draw(2, row.same0, row.same1, row.same3, row.sameSlant))
+        << row.level << ' ' << row.p0;
+  }
+  EXPECT_NE(draw(2, 0, 0, 0, 0), draw(2, 6, 8, 20, 0));
+}
+
+// Styles 20 and 21 leave some short ends off their sides.
+TEST(CbBeautify, AnyInkGivesClosedContoursOrAStatus) {
+  std::mt19937 random(7);
+  const auto upTo = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
+  Engine engine;
+  for (int round = 0; round < 300; ++round) {
+    SCOPED_TRACE(round);
+    const int style = upTo(34);
+    engine.style(style, std::array{0, 1, 10, 50, 100, 65535}[static_cast<size_t>(upTo(6))]);
+    for (uint32_t i : {0u, 1u, 2u, 3u, 5u}) CbSetStyleParam(i, static_cast<uint16_t>(upTo(30)), engine.block());
+    CbSetRect(1280, 1024, static_cast<uint32_t>(std::array{0, 1, 38, 38, 512}[static_cast<size_t>(upTo(5))]),
+              engine.block());
+    CbSetDealLittleStrokeFlag(static_cast<uint32_t>(upTo(2)), engine.block());
+    const int range = std::array{30, 1200, 1200, 65536}[static_cast<size_t>(upTo(4))];
+    Ink ink;
+    for (int strokes = upTo(6); strokes >= 0; --strokes) {
+      int x = upTo(range), y = upTo(range);
+      for (int points = upTo(80); points >= 0; --points) {
+        ink.point(x, y);
+        const int step = upTo(8) ? 25 : range;
+        x = std::clamp(x + upTo(step) - step / 2, 0, 65534);
+        y = std::clamp(y + upTo(step) - step / 2, 0, 65535);
+      }
+      if (upTo(10)) ink.up();
+    }
+    if (upTo(4)) ink.end();
+    if (engine.beautify(ink) == kCbOk) engine.contours(style != 20 && style != 21);
+  }
+}
+
+TEST(CbBeautify, AnEndlessScribbleStaysInItsMemory) {
+  Engine engine;
+  engine.style(25, 10);
+  CbSetOutContourFlag(1, engine.block());
+  const auto zigzag = [](int turns) {
+    Ink ink;
+    for (int i = 0; i < turns; ++i) ink.line(100, 100 + i % 700, 400, 101 + i % 700, 35);
+    return ink.up().end();
+  };
+  EXPECT_EQ(engine.beautify(zigzag(1500)), kCbOk);  // one stroke of thousands of segments
+  EXPECT_EQ(engine.contours().size(), 2u);
+  EXPECT_EQ(engine.beautify(zigzag(6000)), kCbPointsFull);
+  Ink dashes;
+  for (int i = 0; i < 7000; ++i) dashes.line(100 + i % 900, 100, 100 + i % 900, 220, 30).up();
+  EXPECT_EQ(engine.beautify(dashes.end()), kCbSegmentsFull);
 }
