@@ -44,7 +44,8 @@ function(orbe_java_tests library)
                      ${CMAKE_COMMAND} -E env ${checkers}
                      ${ORBE_JAVA} -Xcheck:jni -XX:+UseSerialGC -XX:TieredStopAtLevel=1 -XX:-CreateCoredumpOnCrash
                      -XX:+ErrorFileToStdout -cp ${CMAKE_BINARY_DIR}/java_classes -Dfile.encoding=UTF-8
-                     -Dorbe.library=$<TARGET_FILE:${library}> ${name})
+                     -Dorbe.library=$<TARGET_FILE:${library}> -Dorbe.tools=${CMAKE_BINARY_DIR}/tools
+                     -Dorbe.source=${CMAKE_SOURCE_DIR} ${name})
     set_tests_properties(${name} PROPERTIES TIMEOUT 300 FAIL_REGULAR_EXPRESSION "in native method")
   endforeach()
 endfunction()

@@ -3,7 +3,9 @@
 //   npm pack hanzi-writer-data && tar xzf hanzi-writer-data-*.tgz
 //   train_characters package Handwriting_ZHsbUNps_db.dat [CHARACTERS]
 //
-// The stroke data are openly licensed (the package holds the terms); neither they nor the database belong in this tree.
+// CHARACTERS is how many of the common ones, or the characters themselves. The stroke data are openly licensed (the
+// package holds the terms); neither they nor the database belong in this tree. tests/support/strokes has a few simple
+// characters in the same form.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -33,6 +35,21 @@ constexpr int kTrainingCopies = 24, kTestCopies = 10;
 std::string Utf8(char16_t c) {
   return {static_cast<char>(0xE0 | c >> 12), static_cast<char>(0x80 | (c >> 6 & 63)),
           static_cast<char>(0x80 | (c & 63))};
+}
+
+// Chinese text, which takes three bytes a character.
+std::u16string FromUtf8(const std::string& text) {
+  std::u16string characters;
+  for (size_t i = 0; i + 2 < text.size(); i += 3) {
+    characters += static_cast<char16_t>((text[i] & 15) << 12 | (text[i + 1] & 63) << 6 | (text[i + 2] & 63));
+  }
+  return characters;
+}
+
+// A number of common characters, or the text itself.
+std::u16string Wanted(const std::string& argument) {
+  if (argument.find_first_not_of("0123456789") != std::string::npos) return FromUtf8(argument);
+  return std::u16string(kCommon.substr(0, std::strtoul(argument.c_str(), nullptr, 10)));
 }
 
 // The file says "medians":[[[x,y],...],...], a stroke a list, with y growing upwards from -124.
@@ -77,9 +94,9 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "usage: %s STROKE_DATA_FOLDER DATABASE [CHARACTERS]\n", argv[0]);
     return 2;
   }
-  const size_t wanted = argc > 3 ? std::strtoul(argv[3], nullptr, 10) : kCommon.size();
+  const std::u16string wanted = argc > 3 ? Wanted(argv[3]) : std::u16string(kCommon);
   std::vector<DrawnCharacter> characters;
-  for (char16_t c : kCommon.substr(0, std::min(wanted, kCommon.size()))) {
+  for (char16_t c : wanted) {
     characters.push_back(ReadCharacter(argv[1], c));
     if (characters.back().strokes.empty()) {
       std::fprintf(stderr, "no strokes for %s in %s\n", Utf8(c).c_str(), argv[1]);

@@ -1,0 +1,74 @@
+import com.varnok.inputmethod.service.handwriting.OrbeHWService;
+import java.io.IOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+
+/** Somebody who writes on the screen: has a small handwriting database made, draws, and reads what comes back. */
+final class Writer {
+  /** What the small database knows. */
+  static final String CHARACTERS = "一二三十人大口日中王木上下山小";
+
+  static final int END = 0xFFFF;
+
+  /** Trains the database on the phone's place for the simplified Chinese one. */
+  static void makeDatabase() throws IOException, InterruptedException {
+    final Path file = Host.device("/system/chn_sipdb/hwrdb/Handwriting_ZHsbUNps_db.dat");
+    Files.createDirectories(file.getParent());
+    final Process trainer =
+        new ProcessBuilder(
+                System.getProperty("orbe.tools") + "/train_characters",
+                System.getProperty("orbe.source") + "/tests/support/strokes",
+                file.toString(),
+                CHARACTERS)
+            .redirectErrorStream(true)
+            .start();
+    final String answer = new String(trainer.getInputStream().readAllBytes());
+    if (trainer.waitFor() != 0) throw new IOException("no handwriting database: " + answer);
+  }
+
+  /** Each stroke is its corners, x and y in turn; a pen leaves a point every few units. */
+  static int[] draw(int[]... strokes) {
+    final List<Integer> ink = new ArrayList<>();
+    for (int[] corners : strokes) {
+      add(ink, corners[0], corners[1]);
+      for (int i = 2; i < corners.length; i += 2) {
+        final int x = corners[i - 2];
+        final int y = corners[i - 1];
+        final int steps = (int) Math.ceil(Math.hypot(corners[i] - x, corners[i + 1] - y) / 8);
+        for (int k = 1; k <= steps; ++k) {
+          add(ink, x + (corners[i] - x) * k / steps, y + (corners[i + 1] - y) * k / steps);
+        }
+      }
+      add(ink, END, 0);
+    }
+    add(ink, END, END);
+    return ink.stream().mapToInt(Integer::intValue).toArray();
+  }
+
+  private static void add(List<Integer> ink, int x, int y) {
+    ink.add(x);
+    ink.add(y);
+  }
+
+  /** The candidates for one character, best first, or the status of a refusal. */
+  static String read(int[] ink) {
+    final char[] result = new char[25 * 10 + 1];
+    final int status = OrbeHWService.nativeHWRecogChar(ink, ink.length / 2, result, 10, null, 0);
+    return status == 0 ? candidates(result) : "status " + status;
+  }
+
+  /** The same for a text. */
+  static String readText(int[] ink) {
+    final char[] result = new char[73 * 10 + 1];
+    final int status = OrbeHWService.nativeHWRecogText(ink, ink.length / 2, 0, 10, result, null, 0);
+    return status == 0 ? candidates(result) : "status " + status;
+  }
+
+  private static String candidates(char[] result) {
+    final StringBuilder text = new StringBuilder();
+    for (int i = 0; result[i] != 0; ++i) if (result[i] != END) text.append(result[i]);
+    return text.toString();
+  }
+}
