@@ -21,6 +21,13 @@ struct SideFrame {
 };
 SideFrame sideFrame(const CbSegment& segment, int penWidth);
 
+// A round pen reaches as far in every direction; a nib, held at 40 degrees, draws hairlines along itself.
+enum class Pen { kRound, kNib };
+// Points on either side of a curve: those at the parameters `t`, moved off along the normal by `reach`. Where the curve
+// has no direction, the point before stands in.
+void sidePoints(const CbBezier& centre, const double t[4], const double reach[4], Pen pen, CbBezier* upper,
+                CbBezier* lower);
+
 // Straight lines across the two ends, between the sides of the record as they stand.
 inline CbBezier startLine(const CbRendererOutput& out) { return straight(out.lowerSide[0], out.upperSide[0]); }
 inline CbBezier endLine(const CbRendererOutput& out) { return straight(out.upperSide[3], out.lowerSide[3]); }

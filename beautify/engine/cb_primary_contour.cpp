@@ -52,32 +52,38 @@ void FitThrough(const CbBezier& through, uint16_t CbPoint::*coord, CbBezier* out
 
 }  // namespace
 
+void cb::sidePoints(const CbBezier& centre, const double t[4], const double reach[4], Pen pen, CbBezier* upper,
+                    CbBezier* lower) {
+  CbBezier repaired = centre;
+  repairControlPoints(&repaired);
+  for (int i = 0; i < 4; ++i) {
+    double x, y;
+    GetXY(centre, t[i], &x, &y);
+    const CbPoint sample = toPoint(x, y);
+    const Vector<double> along = derivative(repaired, t[i]);
+    const double speed = length(along);
+    if (speed < kTiny) {
+      (*upper)[i] = i ? (*upper)[i - 1] : sample;
+      (*lower)[i] = i ? (*lower)[i - 1] : sample;
+      continue;
+    }
+    Vector<double> normal = {along.y, -along.x};
+    if (pen == Pen::kNib) normal = AcrossNib(normal);
+    const Vector<double> offset = normal * reach[i] / speed;
+    (*upper)[i] = move(sample, offset);
+    (*lower)[i] = move(sample, -offset);
+  }
+}
+
 int CalPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbBezier* lower) {
   void* block = GetGlobalRam();
   if (!block) return kCbNull;
   const Window window = SampleWindow(segment->location, pen, segment->chordLen);
-  const bool nib = HasNib(*segment, CbState(block)->currentStyle);
-  CbBezier repaired = segment->ctrl;
-  repairControlPoints(&repaired);
-
+  double reach[4];
+  for (int i = 0; i < 4; ++i) reach[i] = segment->widthPct[i] / 100.0 * pen;
   CbBezier above, below;
-  for (int i = 0; i < 4; ++i) {
-    double x, y;
-    GetXY(segment->ctrl, window.t[i], &x, &y);
-    const CbPoint sample = toPoint(x, y);
-    const Vector<double> along = derivative(repaired, window.t[i]);
-    const double speed = length(along);
-    if (speed < kTiny) {
-      above[i] = i ? above[i - 1] : sample;
-      below[i] = i ? below[i - 1] : sample;
-      continue;
-    }
-    Vector<double> normal = {along.y, -along.x};
-    if (nib) normal = AcrossNib(normal);
-    const Vector<double> offset = normal * (segment->widthPct[i] / 100.0 * pen) / speed;
-    above[i] = move(sample, offset);
-    below[i] = move(sample, -offset);
-  }
+  sidePoints(segment->ctrl, window.t, reach, HasNib(*segment, CbState(block)->currentStyle) ? Pen::kNib : Pen::kRound,
+             &above, &below);
   for (const auto coord : {&CbPoint::x, &CbPoint::y}) {
     FitThrough(above, coord, upper);
     FitThrough(below, coord, lower);

@@ -54,27 +54,9 @@ int CalItalicDiamondDian(CbSegment* segment, int penWidth, CbRendererOutput* out
 // A short stroke as the nib leaves it: broad across the nib, a hairline along it.
 int CalItalicNibDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   constexpr double kSamples[4] = {0, 0.25, 0.75, 1};
-  constexpr Vector<double> kNib = {0.766, -0.6428};
   const double pen = penDistance(penWidth);
-  CbBezier repaired = segment->ctrl;
-  repairControlPoints(&repaired);
-  CbBezier& upper = out->upperSide;
-  CbBezier& lower = out->lowerSide;
-  for (int i = 0; i < 4; ++i) {
-    double x, y;
-    GetXY(segment->ctrl, kSamples[i], &x, &y);
-    const CbPoint sample = toPoint(x, y);
-    const Vector<double> along = derivative(repaired, kSamples[i]);
-    const double speed = length(along);
-    if (speed < kTiny) {
-      upper[i] = i ? upper[i - 1] : sample;
-      lower[i] = i ? lower[i - 1] : sample;
-      continue;
-    }
-    const Vector<double> offset = kNib * (along.y * kNib.x - along.x * kNib.y) * pen / speed;
-    upper[i] = move(sample, offset);
-    lower[i] = move(sample, -offset);
-  }
+  const double reach[4] = {pen, pen, pen, pen};
+  sidePoints(segment->ctrl, kSamples, reach, Pen::kNib, &out->upperSide, &out->lowerSide);
   out->startRun[0] = startLine(*out);
   out->endRun[0] = endLine(*out);
   return finish(segment, out, 1, 1);
