@@ -137,10 +137,30 @@ struct RN5AWBuildState {
   // Word indexes (counted from 0, ascending) that the list offered last.
   uint32_t specialWords[kAwMaxSpecialWords];
   uint32_t specialCount;
+
+  // What one build asks of the searches and of the words they find. The builder sets it, everybody else reads it.
+  uint8_t traceInput;
+  uint8_t altInput;              // some symbol may stand for another key
+  uint8_t correctionFilter;      // the correction mode handed to every search
+  uint8_t searchFlags;           // RN5AWSearchFlags of this build; 0 lets a search match exactly or correct fast
   uint8_t keepEditCounts;        // for candidates of other sources
-  uint16_t maxCompletionLength;  // in force, 64 unless the build limits it
-  uint16_t minWordLength;
-  uint8_t mixedCase;
+  uint16_t maxCompletionLength;  // longest completed word in force, 64 unless the build limits it
+  uint16_t fixedPrefixLength;    // leading input symbols that every word must cover
+  uint16_t excludedFirstSymbol;  // of words found through free steps; 0 for none
+  uint8_t stemsOffered;          // the typed part of a completion is a candidate
+  uint8_t exactWordsOnly;
+  uint8_t oneLetterRule;       // unusual one-letter words go to the end
+  uint8_t partialCompletions;  // also in the language that ranks behind
+  uint8_t demotedSource;       // language source that ranks behind the other; 0 for none
+  uint8_t demoteRule;          // words marked `demoteFlag` go to the end
+  uint8_t ngramModel;          // what the database in force knows about context
+  uint8_t contextModel;
+  uint8_t endingTags;
+
+  // Notes of the searches for the passes that follow.
+  uint8_t mixedCase;       // the database spells some words with capitals
+  uint8_t correctedWords;  // the list was offered corrected words
+  uint8_t correctedCompletions;
 };
 
 // What the user chose at each input length. The words share one store of text.

@@ -1,17 +1,43 @@
-// Lays out, clears and fills the selection list.
+// The selection list: every word that any source finds comes in here.
+//
+// A source starts with a blank record, fills in the word, where it comes from and how well it matched, and hands it
+// over. The list scores it, drops it when it is unfit, merges it with an equal word, and when it is full throws out
+// the worst. It is sorted once all sources have run.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"
+
+// ---- Layout ----
 
 // The main list takes the smaller of `requested` (0: all) and 256 slots, 128 when the storage is split; the second list
 // takes the rest.
 void _RN5AWSelLstSetup(RN5AWLingInfo* ling, uint32_t requested, uint8_t split);
 void _RN5AWSelLstClear(RN5AWLingInfo* ling);
 
-void _RN5AWBlankWord(RN5AWCandWord* word);
+// ---- Adding words ----
 
-// Scores a word that matched `inputLen` input symbols in language pass 0 to 3, and puts it into the list.
+void _RN5AWBlankWord(RN5AWCandWord* word);
+void _RN5AWWordInitFrom(const RN5SymbWord* from, RN5AWCandWord* word);
+
+// For a word whose match with the input is already measured: scores it and adds it. `inputLen` is the number of input
+// symbols that it was matched against, `langPass` 1 for the first language of a build, 2 and 3 for later passes.
+// kRn5Ok when it was added or quietly dropped, kRn5Failed when it was rejected, kRn5WordFound when it joined an equal
+// word.
 uint32_t _RN5AWSelLstScoreAndAdd(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t inputLen, uint32_t langPass);
-// The same for a word that must still be matched with the input from `start` on.
+// For a word that must still be matched with the input from `start` on. Returns whether it matched, as
+// `_RN5AWCheckSourceCandidate` does.
 uint32_t _RN5AWAddWordChecked(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t inputLen,
                               uint32_t langPass);
+// For a word that has its scores. `isStem`: it is the typed part of a completion.
+uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t langPass, uint8_t isStem);
+
+// ---- The list as it stands ----
+
+inline RN5AWCandWord* SelLstWordAt(const RN5AWSelList& list, uint32_t position) {
+  return &list.records[list.order[position]];
+}
+// Words offered since a moment are the difference of the counter `accepted`; sources report 255 at most.
+inline uint8_t SelLstAddedSince(const RN5AWSelList& list, uint32_t accepted) {
+  const uint32_t added = list.accepted - accepted;
+  return static_cast<uint8_t>(added < 255 ? added : 255);
+}

@@ -1,0 +1,30 @@
+// Searches the language database for the input, and matches single words of other sources with it.
+//
+// A search runs over a range of the input symbols. What it knows of that range is the RN5AWSearchState, which
+// `_RN5AWSearchSetup` prepares; what the build wants of it stands in the RN5AWBuildState.
+#pragma once
+
+#include "engine/alpha/alpha_records.h"
+
+// `flags` are RN5AWSearchFlags; 0 prepares for the fast measure.
+uint32_t _RN5AWSearchSetup(RN5AWLingInfo* ling, uint32_t start, uint32_t count, uint8_t correctionMode, uint8_t flags,
+                           uint8_t language);
+
+// Adds the words of one language to the list. `added` is how many were offered, at most 255. `nextWordFirst` tags the
+// words that follow the context.
+void _RN5AWLdbSearchWords(RN5AWLingInfo* ling, uint32_t language, uint32_t start, uint32_t count, uint8_t* added,
+                          uint32_t langPass, uint8_t correctionMode, uint8_t nextWordFirst);
+
+// Matches a word with the whole input, whatever search was prepared; 0 when it is close enough.
+uint32_t _RN5AWMatchCandidateWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t count, uint8_t correctionMode);
+
+// Matches a word of another source with the prepared range, measures it and gives it the input's case. 0 and `accepted`
+// 1 when it may be added to the list.
+uint32_t _RN5AWCheckSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
+                                    uint8_t* accepted);
+uint32_t _RN5AWPrepareSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
+                                      uint8_t* accepted);
+
+// Writes the word as the input's shifts and locked symbols want it. 1 when a locked symbol is another letter.
+uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
+                              uint8_t skipPosition);
