@@ -126,13 +126,9 @@ void AddLianMianPoints(const CbPoint from[4], int count, CbPointWriter* out) {
   const Vector<double> p = {double(from[1].x), double(from[1].y)}, q = {double(from[2].x), double(from[2].y)};
   const Vector<double> c1 = p + between(midpoint(from[0], from[1]), middle) * 0.6;
   const Vector<double> c2 = q + between(midpoint(from[2], from[3]), middle);
+  const Vector<double> curve[4] = {p, c1, c2, q};
   const double step = 1.0 / (count + 1);
-  double t = step;
-  for (int k = 0; k < count && !out->full(); ++k, t += step) {
-    const double s = 1 - t;
-    const Vector<double> at = p * (s * s * s) + c1 * (3 * t * s * s) + c2 * (3 * t * t * s) + q * (t * t * t);
-    out->add(toPoint(at.x, at.y));
-  }
+  out->addCurve(curve, step, step, count);
 }
 
 // Writes the smoothed strokes. Where one is linked to the next, the way between them needs the first two points after

@@ -1,6 +1,7 @@
 // Appends to a point list, and stops when the list is full.
 #pragma once
 
+#include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_memory.h"
 
 class CbPointWriter {
@@ -13,6 +14,14 @@ class CbPointWriter {
       out_[count_++] = p;
     } else {
       full_ = true;
+    }
+  }
+  // `n` points of the cubic through these control points, `step` apart in its parameter from `t` on.
+  void addCurve(const cb::Vector<double> p[4], double t, double step, int n) {
+    for (int i = 0; i < n && !full_; ++i, t += step) {
+      const double s = 1 - t;
+      const auto at = p[0] * (s * s * s) + p[1] * (3 * t * s * s) + p[2] * (3 * t * t * s) + p[3] * (t * t * t);
+      add(cb::toPoint(at.x, at.y));
     }
   }
   int count() const { return count_; }

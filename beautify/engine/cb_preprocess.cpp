@@ -95,14 +95,8 @@ void FillCurved(CbPoint from, CbPoint to, const CbPoint* next, bool first, int d
     c1 = c2 = exact(from) + between(from, middle) * 0.2;
   }
   const double steps = 2.0 * Extent(from, to) / density + 1.0;
-  const double step = 1.0 / steps;
-  const int count = static_cast<int>(steps);
-  double t = 0;
-  for (int j = 0; j < count && !out->full(); ++j, t += step) {
-    const double u = 1 - t;
-    const Point p = exact(from) * (u * u * u) + c1 * (3 * t * u * u) + c2 * (3 * t * t * u) + exact(to) * (t * t * t);
-    out->add(toPoint(p.x, p.y));
-  }
+  const Point curve[4] = {exact(from), c1, c2, exact(to)};
+  out->addCurve(curve, 0, 1.0 / steps, static_cast<int>(steps));
 }
 
 CbPoint Shifted(CbPoint p, int dx, int dy) { return {toCoord(double(p.x) + dx), toCoord(double(p.y) + dy)}; }
