@@ -1,0 +1,11 @@
+// Traces over a phonetic keyboard: an alphabetic engine reads them against a database of spellings.
+#pragma once
+
+#include "engine/chinese/cp_record.h"
+
+// Binds the alphabetic engine that reads traces, or unbinds it with null.
+RN5Status RN5CPTraceInit(RN5CPLingInfo* ling, RN5AWLingInfo* alpha);
+
+void RN5_CP_Trace_Clear(RN5CPTraceState* trace);
+// Asks for the spelling database of a mode and checks that it was made for the Chinese one.
+RN5Status RN5_CP_Trace_LdbSync(RN5CPLingInfo* ling, uint32_t mode);
