@@ -1,6 +1,8 @@
 // Chooses the renderer of a segment and puts its pieces in order.
 #pragma once
 
+#include <span>
+
 #include "beautify/engine/cb_types.h"
 
 // Which renderer draws a kind of stroke in a style.
@@ -9,13 +11,7 @@ struct CbStyleDispatchEntry {
   uint16_t strokeType;
   CbRenderer renderer;
 };
-struct CbStyleTable {
-  const CbStyleDispatchEntry* begin_;
-  const CbStyleDispatchEntry* end_;
-  const CbStyleDispatchEntry* begin() const { return begin_; }
-  const CbStyleDispatchEntry* end() const { return end_; }
-};
-CbStyleTable CbStyleRows();
+std::span<const CbStyleDispatchEntry> CbStyleRows();
 
 constexpr int kCbMaxRun = 8;
 constexpr int kCbMaxOutline = 2 * kCbMaxRun + 2;

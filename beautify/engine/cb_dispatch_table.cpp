@@ -2,8 +2,6 @@
 // default style: all of styles 0, 25 and above 31, and what a family leaves out.
 //
 // A row that is commented out waits for its renderer.
-#include <iterator>
-
 #include "beautify/engine/cb_dispatch.h"
 #include "beautify/engine/cb_renderer_services.h"
 #include "beautify/engine/cb_style_renderers.h"
@@ -147,4 +145,4 @@ constexpr CbStyleDispatchEntry kRows[] = {
 
 }  // namespace
 
-CbStyleTable CbStyleRows() { return {std::begin(kRows), std::end(kRows)}; }
+std::span<const CbStyleDispatchEntry> CbStyleRows() { return kRows; }

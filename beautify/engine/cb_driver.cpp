@@ -75,9 +75,16 @@ int DrawDot(const CbPoint* points, int n, int size, uint16_t* result, uint32_t* 
 // enlarged it lies well inside the coordinates, so that no outline is cut off at 0.
 class Enlargement {
  public:
-  Enlargement(CbBox box, double factor) : box_(box), factor_(factor) {}
+  // Brings ink of this size to six densities. A size of 0 or 1 leaves it as it is.
+  Enlargement(CbBox box, int size, int density)
+      : box_(box), active_(size > 1 && density > 0), factor_(active_ ? double(6 * density) / size : 1) {}
+
+  int penWidth(int width) const {
+    return active_ ? std::max(static_cast<int>(static_cast<float>(width) * 0.5 * factor_), 1) : width;
+  }
 
   void apply(CbPoint* points, int n) const {
+    if (!active_) return;
     for (int i = 0; i < n; ++i) {
       if (IsMark(points[i])) continue;
       points[i] = cb::toPoint(std::trunc((points[i].x - box_.minX) * factor_) + kOrigin,
@@ -87,7 +94,7 @@ class Enlargement {
 
   // The drawing's edge, not its centre line, comes to lie where the ink began.
   void undo(CbPoint* points, int n) const {
-    if (std::fabs(factor_ - 1) <= cb::kTiny) return;
+    if (!active_) return;
     const CbBox drawn = ComputeBoundBox(points, 2 * n);
     const double inverse = 1 / factor_;
     for (int i = 0; i < n; ++i) {
@@ -107,6 +114,7 @@ class Enlargement {
   }
 
   CbBox box_;
+  bool active_;
   double factor_;
 };
 
@@ -172,18 +180,10 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
 
   const bool little = state->littleStrokeFlag && IsLittleStrokeWord(ink, 2 * n);
   const bool enlarged = little && state->beautifyMode == 0;
-  int size = 0;
-  if (enlarged) {
-    size = std::max(width, height);
-  } else if (state->beautifyMode == 1 && state->refSizeSwitch == 1) {
-    size = state->refSize;
-  }
-  const double factor = size > 1 ? double(6 * state->pixelDensity) / size : 1.0;
-  const Enlargement enlargement(box, factor);
-  if (size > 1) enlargement.apply(ink, n);
-  if (size > 1 && enlarged) {
-    brush.penWidth = std::max(static_cast<int>(static_cast<float>(brush.penWidth) * 0.5 * factor), 1);
-  }
+  const int referenceSize = state->beautifyMode == 1 && state->refSizeSwitch == 1 ? state->refSize : 0;
+  const Enlargement enlargement(box, enlarged ? std::max(width, height) : referenceSize, state->pixelDensity);
+  enlargement.apply(ink, n);
+  if (enlarged) brush.penWidth = enlargement.penWidth(brush.penWidth);
 
   if (const int status = DrawCharacter(ink, n, little, brush, block, result, bytes)) return status;
   if (state->currentStyle == kOutlinedStyle || state->outContourFlag) CbAnalyzeDengJuOutline(block, result, bytes, 0);

@@ -21,18 +21,14 @@ CbPoint pointAt(const CbBezier& curve, double s, double t) {
 }
 
 template <typename Real>
-CbPoint mix(Vector<Real> p) {
-  return toPoint(p.x, p.y);
-}
-
-template <typename Real>
 Cut interpolate(const CbBezier& curve, Real t) {
   Vector<Real> p[4];
   for (int i = 0; i < 4; ++i) p[i] = {Real(curve[i].x), Real(curve[i].y)};
   const Real s = 1 - t;
   const auto a = p[0] * s + p[1] * t, b = p[1] * s + p[2] * t, c = p[2] * s + p[3] * t;
   const auto d = a * s + b * t, e = b * s + c * t, f = d * s + e * t;
-  return {{{curve[0], mix(a), mix(d), mix(f)}}, {{mix(f), mix(e), mix(c), curve[3]}}};
+  const auto pixel = [](Vector<Real> v) { return toPoint(v.x, v.y); };
+  return {{{curve[0], pixel(a), pixel(d), pixel(f)}}, {{pixel(f), pixel(e), pixel(c), curve[3]}}};
 }
 
 }  // namespace

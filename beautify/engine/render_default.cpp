@@ -6,13 +6,13 @@ using namespace cb;
 
 namespace {
 
-CbRendererOutput* DotBand(const CbSegment& segment, int penWidth, CbRendererOutput* out) {
+// A straight bar from the first raw point to the last.
+void DrawBar(const CbSegment& segment, int penWidth, CbRendererOutput* out) {
   const RawEnds ends = spreadRawEnds(segment);
   chordBand(ends.first, ends.last, between(ends.first, ends.last), segment.widthPct[0] / 100.0,
             segment.widthPct[3] / 100.0, penDistance(penWidth), &out->upperSide, &out->lowerSide);
   out->startRun[0] = startLine(*out);
   out->endRun[0] = endLine(*out);
-  return out;
 }
 
 Cut cutAt(const CbBezier& curve, double t) { return {frontPiece(curve, 1 - t, t), backPiece(curve, 1 - t, t)}; }
@@ -97,7 +97,7 @@ int ShapeEnd(const CbSegment& segment, double r, CbRendererOutput* out) {
 
 int CalDefaultDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   constexpr double kBulge = 5;  // pixels, whatever the pen
-  DotBand(*segment, penWidth, out);
+  DrawBar(*segment, penWidth, out);
   const CbBezier &upper = out->upperSide, &lower = out->lowerSide;
   const Vector<double> alongUpper = unit(between(upper[0], upper[3])) * kBulge;
   const Vector<double> alongLower = unit(between(lower[0], lower[3])) * kBulge;
@@ -111,7 +111,7 @@ int CalDefaultDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 }
 
 int CalDefaultDian2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  DotBand(*segment, penWidth, out);
+  DrawBar(*segment, penWidth, out);
   return finish(segment, out, 1, 1);
 }
 

@@ -84,6 +84,19 @@ TEST(CbBeautify, SmallInkIsDrawnEnlargedAndBroughtBack) {
   EXPECT_NEAR(enlarged.maxY, 320, 12);
 }
 
+TEST(CbBeautify, InkIsBroughtToAReferenceSizeAndBack) {
+  Engine engine;
+  engine.style(25, 20);
+  CbSetBeautifyMode(1, engine.block());
+  engine.state().refSizeSwitch = 1;
+  for (int size : {1, 228, 456}) {  // 228: six densities, nothing to scale
+    engine.state().refSize = static_cast<uint16_t>(size);
+    EXPECT_EQ(engine.beautify(Ink().line(300, 300, 700, 320).up().end()), kCbOk);
+    const CbPoint start = engine.contours().at(0)[0][0];
+    EXPECT_LT(cb::distance(start, {300, 300}), 100) << size;
+  }
+}
+
 TEST(CbBeautify, DistortLevelsScaleTheStyle) {
   // Level 0 is a style without cursive and slant, 4 one with all of it, whatever the style says.
   const auto draw = [](int level, int p0, int p1, int p3, int slant) {
