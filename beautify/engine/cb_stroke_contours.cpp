@@ -41,7 +41,7 @@ void Draw(CbSegment* segment, int penWidth, uint16_t style, Outline* out) {
   }
   // What was written must be seen: some styles draw a tap without any area.
   if (segment->location == kCbWhole && (isZeros || HasNoArea(*out))) {
-    DrawOutline(CalDefaultDian, segment, penWidth, out->pieces.data(), &out->count);
+    DrawOutline(CalKoreanDotContour, segment, penWidth, out->pieces.data(), &out->count);
   }
 }
 

@@ -43,6 +43,31 @@ TEST(CbBeautify, OneContourAStroke) {
   }
 }
 
+// Whatever a style makes of it: a dot drawn inside a character must not vanish.
+TEST(CbBeautify, ATapInsideACharacterIsSeen) {
+  Engine engine;
+  for (int style = 0; style < 34; ++style) {
+    SCOPED_TRACE(style);
+    engine.style(style, 50);
+    ASSERT_EQ(engine.beautify(Ink().line(200, 200, 600, 220).up().point(400, 400).up().end()), kCbOk);
+    const auto contours = engine.contours();
+    ASSERT_GE(contours.size(), 2u);
+    int left = 0xFFFF, right = 0, top = 0xFFFF, bottom = 0;
+    for (const CbBezier& b : contours[1]) {
+      for (const CbPoint p : b.p) {
+        left = std::min<int>(left, p.x);
+        right = std::max<int>(right, p.x);
+        top = std::min<int>(top, p.y);
+        bottom = std::max<int>(bottom, p.y);
+      }
+    }
+    EXPECT_GT(right - left, 5);
+    EXPECT_GT(bottom - top, 5);
+    EXPECT_NEAR(left + right, 800, 40);
+    EXPECT_NEAR(top + bottom, 800, 40);
+  }
+}
+
 TEST(CbBeautify, OtherRoads) {
   Engine engine;
   engine.style(25, 50);
