@@ -158,8 +158,9 @@ uint32_t _RN5AWLdbReadSymbolTables(Bytes image, size_t at, uint32_t language, RN
   const size_t codesAt = symbolsAt + 2 + 2 * count;
   const size_t offsetsAt = codesAt + 2 * kLdbByteCodes;
   if (!image.has(offsetsAt, 3 * (positions + 1))) return kRn5DatabaseDamaged;
-  std::memcpy(list->codes, image.data() + codesAt, kLdbByteCodes);
-  std::memcpy(list->runs, image.data() + codesAt + kLdbByteCodes, kLdbByteCodes);
+  for (uint32_t b = 0; b < kLdbByteCodes; ++b) {
+    list->byteRuns[b] = static_cast<uint16_t>(image.u8(codesAt + b) << 8 | image.u8(codesAt + kLdbByteCodes + b));
+  }
   for (uint32_t p = 0; p <= positions; ++p) {
     list->streams[p] = image.be24(offsetsAt + 3 * p);
     const size_t limit = p < positions ? image.size() - 1 : image.size();

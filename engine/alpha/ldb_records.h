@@ -55,10 +55,9 @@ struct RN5AWLdbSymbols {
 
 // One word list, stored by columns: for each position a stream of runs, in word order.
 struct RN5AWLdbWordList {
-  uint8_t positionCount;            // a word of this length has no terminator
-  uint8_t order[kLdbMaxPositions];  // the positions, most selective first
-  uint8_t codes[256];               // of each byte below 255: symbol code and run length
-  uint8_t runs[256];
+  uint8_t positionCount;                   // a word of this length has no terminator
+  uint8_t order[kLdbMaxPositions];         // the positions, most selective first
+  uint16_t byteRuns[256];                  // of each byte below 255: symbol code * 256 + run length
   uint32_t streams[kLdbMaxPositions + 1];  // where each position's stream starts; last, where the modules begin
   uint32_t wordCount;
   uint32_t frequentCount;  // a twentieth of the words
@@ -121,12 +120,12 @@ struct RN5AWLdbWalk {
   uint8_t atEnd;
   uint8_t kind;  // RN5AWLdbWalkKind
 
-  uint32_t blockStart;               // first word of the block
-  uint32_t blockCount;               // words in it; fewer at the list's end
-  uint32_t columnsFilled;            // one bit for each position
-  uint64_t passing[kLdbBlock / 64];  // words of the block still to be yielded
-  uint8_t columns[kLdbMaxPositions][kLdbBlock];
-  // Corrected walk: for each position and code, bit k tells whether words of length n - m + k may hold it there.
+  uint32_t blockStart;                                // first word of the block
+  uint32_t blockCount;                                // words in it; fewer at the list's end
+  uint32_t columnsFilled;                             // one bit for each position
+  uint64_t passing[kLdbBlock / 64];                   // words of the block still to be yielded
+  uint8_t columns[kLdbMaxPositions][kLdbBlock + 16];  // with room for runs that end behind it
+  // For each position and code, what speaks for a word that has it there.
   uint8_t fits[kLdbMaxPositions][256];
 };
 

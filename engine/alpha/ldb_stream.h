@@ -64,7 +64,7 @@ inline bool ReadEntry(const LdbStreams& s, RN5AWLdbCursor& cursor) {
   const uint8_t byte = s.image.data()[cursor.next];
   if (byte == kEscape) return ReadEscape(s, cursor);
   ++cursor.next;
-  AddRun(cursor, s.list->codes[byte], s.list->runs[byte]);
+  AddRun(cursor, s.list->byteRuns[byte] >> 8, s.list->byteRuns[byte] & 255);
   return true;
 }
 
@@ -83,20 +83,47 @@ inline bool Seek(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t index) {
   return true;
 }
 
+// Codes are written eight at a time, so a column has room behind its end.
+constexpr uint32_t kColumnSlack = 8;
+
+// The short runs that one byte stands for, which are nearly all: without a branch that depends on their length. Goes on
+// from word `done` of the column, where a run begins, up to anything else.
+inline uint32_t ReadByteRuns(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t done, uint32_t count,
+                             uint8_t* codes) {
+  if (!s.image.has(cursor.next, count)) return done;  // each entry gives a word at least
+  const uint8_t* byte = s.image.data() + cursor.next;
+  const uint32_t before = done;
+  uint32_t run = 0;
+  uint32_t code = 0;
+  for (; done < count; ++byte) {
+    const uint32_t entry = s.list->byteRuns[*byte];
+    if ((entry & 255) - 1 >= kColumnSlack) break;  // a longer run or none; also the escape
+    run = entry & 255;
+    code = entry >> 8;
+    const uint64_t eight = code * 0x0101010101010101u;
+    std::memcpy(codes + done, &eight, sizeof(eight));
+    done += run;
+  }
+  cursor.next = static_cast<uint32_t>(byte - s.image.data());
+  cursor.runEnd += done - before;
+  cursor.runStart = cursor.runEnd - run;
+  cursor.code = static_cast<uint16_t>(code);
+  return done;
+}
+
 // Writes the codes of up to `count` words from `start` on and returns how many there are.
 inline uint32_t ReadColumn(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t start, uint32_t count,
                            uint8_t* codes) {
   uint32_t done = 0;
   while (done < count && Seek(s, cursor, start + done)) {
     const uint32_t run = std::min(cursor.runEnd - start - done, count - done);
-    if (run == 1) {
-      codes[done] = static_cast<uint8_t>(cursor.code);
-    } else {
-      std::memset(codes + done, cursor.code, run);
-    }
+    std::memset(codes + done, cursor.code, run);
     done += run;
+    if (done < count && cursor.runEnd < kLdbUnknownWord - kLdbBlock) {
+      done = ReadByteRuns(s, cursor, done, count, codes);
+    }
   }
-  return done;
+  return std::min(done, count);
 }
 
 }  // namespace alpha

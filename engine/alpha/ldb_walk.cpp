@@ -51,88 +51,141 @@ const uint8_t* Column(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t po
 
 bool NonePassing(const RN5AWLdbWalk& walk) { return (walk.passing[0] | walk.passing[1]) == 0; }
 
-// Calls `keep(index, code)` for every word of the block that still passes.
-template <typename Keep>
-void Filter(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position, Keep keep) {
+// Keeps the words that have a 1 in `pass`, one byte for each word of the block.
+void Keep(RN5AWLdbWalk& walk, const uint8_t* pass) {
+  for (uint32_t half = 0; half < 2; ++half) {
+    uint64_t bits = 0;
+    for (uint32_t i = 0; i < 64; i += 8) {
+      // Eight bytes of 0 or 1 become eight bits.
+      const uint64_t eight = Bytes(pass + half * 64 + i, 8).le32(0) | uint64_t{Bytes(pass + half * 64 + i, 8).le32(4)}
+                                                                          << 32;
+      bits |= (eight * 0x0102040810204080u >> 56) << i;
+    }
+    walk.passing[half] &= bits;
+  }
+}
+
+// One byte of `table` for each word, by its code. Written out because compilers make vectors of the plain loop that are
+// slower than it.
+void MapCodes(const uint8_t* column, const uint8_t* table, uint8_t* mapped) {
+  for (uint32_t i = 0; i < kLdbBlock; i += 4) {
+    const uint8_t four[4] = {table[column[i]], table[column[i + 1]], table[column[i + 2]], table[column[i + 3]]};
+    std::memcpy(mapped + i, four, sizeof(four));
+  }
+}
+
+// The words whose code has `bit` in the table of its position.
+void FilterByFit(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position, uint8_t bit) {
+  constexpr int kFew = 16;
   const uint8_t* column = Column(streams, walk, position);
+  const uint8_t* fits = walk.fits[position];
+  if (std::popcount(walk.passing[0]) + std::popcount(walk.passing[1]) > kFew) {
+    uint8_t pass[kLdbBlock];
+    MapCodes(column, fits, pass);
+    for (uint8_t& fit : pass) fit = (fit & bit) != 0;
+    return Keep(walk, pass);
+  }
   for (uint32_t half = 0; half < 2; ++half) {
     for (uint64_t left = walk.passing[half]; left != 0; left &= left - 1) {
-      const uint32_t bit = static_cast<uint32_t>(std::countr_zero(left));
-      if (!keep(half * 64 + bit, column[half * 64 + bit])) walk.passing[half] &= ~(uint64_t{1} << bit);
+      const uint32_t i = static_cast<uint32_t>(std::countr_zero(left));
+      if (!(fits[column[half * 64 + i]] & bit)) walk.passing[half] &= ~(uint64_t{1} << i);
     }
   }
 }
 
-void FilterByMask(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position, const RN5AWLdbCodes& mask) {
-  Filter(streams, walk, position, [&](uint32_t, uint32_t code) { return mask.has(code); });
+// The words of at least `length` symbols.
+void FilterByLength(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t length) {
+  if (length == 0 || length > streams.list->positionCount) return;
+  const uint8_t* column = Column(streams, walk, length - 1);
+  const uint8_t terminator = static_cast<uint8_t>(streams.symbols->terminator);
+  uint8_t pass[kLdbBlock];
+  for (uint32_t i = 0; i < kLdbBlock; ++i) pass[i] = column[i] != terminator;
+  Keep(walk, pass);
 }
 
 // ---- The three tests of a block ----
 
-void TestPlain(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
+// What the bits of a table of fits mean. In a corrected walk bits 0 to 6 stand for the lengths that a word may have.
+constexpr uint8_t kPlainFit = 0x80;
+constexpr uint8_t kStemFit = 1;
+constexpr uint8_t kPrimaryStemFit = 2;
+
+void TestPlain(const LdbStreams& streams, RN5AWLdbWalk& walk) {
   for (uint32_t i = 0; i < walk.checked && !NonePassing(walk); ++i) {
-    FilterByMask(streams, walk, walk.order[i], masks.anyForm[walk.order[i]]);
+    FilterByFit(streams, walk, walk.order[i], kPlainFit);
   }
+}
+
+void FilterByFirstSymbol(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
+  const uint8_t* column = Column(streams, walk, 0);
+  uint8_t pass[kLdbBlock];
+  for (uint32_t i = 0; i < kLdbBlock; ++i) pass[i] = masks.first.has(column[i]);
+  Keep(walk, pass);
 }
 
 // A word passes with few enough positions outside the masks for its length, or, whatever its length, when it is a plain
 // match: as typed, or a completion.
 void TestCorrected(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
-  const uint32_t positions = streams.list->positionCount;
-  if (masks.filtersFirst) FilterByMask(streams, walk, 0, masks.first);
-  if (masks.minLength > 0 && masks.minLength <= positions) {
-    Filter(streams, walk, masks.minLength - 1u,
-           [&](uint32_t, uint32_t code) { return code != streams.symbols->terminator; });
-  }
+  if (masks.filtersFirst) FilterByFirstSymbol(streams, masks, walk);
+  FilterByLength(streams, walk, masks.minLength);
   if (NonePassing(walk)) return;
 
-  const uint64_t candidates[2] = {walk.passing[0], walk.passing[1]};
-  TestPlain(streams, masks, walk);
-  const uint64_t plain[2] = {walk.passing[0], walk.passing[1]};
-  walk.passing[0] = candidates[0];
-  walk.passing[1] = candidates[1];
-
   // Column by column over the whole block: bytes without branches, which the compiler turns into vectors.
-  const uint32_t shortest = masks.inputLength > masks.maxEdits ? masks.inputLength - masks.maxEdits : 0;
-  const uint32_t last = std::min<uint32_t>(masks.inputLength + masks.maxEdits, positions);
+  const uint32_t positions = streams.list->positionCount;
+  const uint8_t input = static_cast<uint8_t>(masks.inputLength);
+  const uint8_t last = static_cast<uint8_t>(std::min<uint32_t>(masks.inputLength + masks.maxEdits, positions));
   const uint8_t terminator = static_cast<uint8_t>(streams.symbols->terminator);
   uint8_t length[kLdbBlock] = {};
-  uint8_t misses[kLdbBlock] = {};
   for (uint32_t p = 0; p < last; ++p) {
     const uint8_t* column = Column(streams, walk, p);
     for (uint32_t i = 0; i < kLdbBlock; ++i) length[i] = static_cast<uint8_t>(length[i] + (column[i] != terminator));
   }
-  uint8_t lengthBit[kLdbBlock];
-  for (uint32_t i = 0; i < kLdbBlock; ++i) {
-    lengthBit[i] = length[i] < shortest ? 0 : static_cast<uint8_t>(1u << (length[i] - shortest));
+  uint8_t lengthBits[kLdbMaxPositions + 1] = {};
+  for (uint32_t k = 0; k <= 2u * masks.maxEdits; ++k) {
+    const uint32_t wordLength = masks.inputLength - masks.maxEdits + k;
+    if (wordLength <= kLdbMaxPositions) lengthBits[wordLength] = static_cast<uint8_t>(1u << k);
   }
+  uint8_t lengthBit[kLdbBlock];
+  MapCodes(length, lengthBits, lengthBit);
+
+  uint8_t misses[kLdbBlock] = {};
+  uint8_t plain[kLdbBlock];
+  std::memset(plain, kPlainFit, sizeof(plain));
   for (uint32_t p = 0; p < last; ++p) {
-    const uint8_t* column = walk.columns[p];
-    const uint8_t* fits = walk.fits[p];
+    uint8_t fit[kLdbBlock];
+    MapCodes(walk.columns[p], walk.fits[p], fit);
     for (uint32_t i = 0; i < kLdbBlock; ++i) {
-      misses[i] = static_cast<uint8_t>(misses[i] + ((fits[column[i]] & lengthBit[i]) == 0));
+      misses[i] = static_cast<uint8_t>(misses[i] + ((fit[i] & lengthBit[i]) == 0));
+      plain[i] = plain[i] & fit[i];
     }
   }
-  // Past a word's end the terminator misses too; those misses are no edits.
-  const uint8_t* beyond = last < positions ? Column(streams, walk, last) : nullptr;
-  for (uint32_t i = 0; i < walk.blockCount; ++i) {
-    const uint32_t missing = length[i] < masks.inputLength ? masks.inputLength - length[i] : 0;
-    const bool fitsLength = length[i] >= shortest && (!beyond || beyond[i] == terminator);
-    const bool close = fitsLength && misses[i] - (last - length[i]) + missing <= masks.maxEdits;
-    if (!close && !(plain[i / 64] >> (i % 64) & 1)) walk.passing[i / 64] &= ~(uint64_t{1} << (i % 64));
+  // Past a word's end the terminator misses too, which is no edit; what a word lacks to the input's length is one each.
+  const uint8_t limit = static_cast<uint8_t>(masks.maxEdits + last);
+  uint8_t pass[kLdbBlock];
+  for (uint32_t i = 0; i < kLdbBlock; ++i) {
+    const uint8_t longer = std::max(length[i], input);
+    pass[i] = static_cast<uint8_t>(misses[i] + longer <= limit) & static_cast<uint8_t>(lengthBit[i] != 0);
   }
+  // A word that goes on behind the longest length can only be a completion.
+  if (last < positions) {
+    const uint8_t* beyond = Column(streams, walk, last);
+    for (uint32_t i = 0; i < kLdbBlock; ++i) pass[i] = pass[i] & static_cast<uint8_t>(beyond[i] == terminator);
+  }
+  for (uint32_t i = 0; i < kLdbBlock; ++i) pass[i] = pass[i] | static_cast<uint8_t>(plain[i] != 0);
+  Keep(walk, pass);
 }
 
 void TestStems(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
+  FilterByFit(streams, walk, 0, kStemFit);
   const uint32_t frequent = streams.list->frequentCount;
-  Filter(streams, walk, 0, [&](uint32_t i, uint32_t code) {
-    const bool primaryOnly = masks.stemSwitch && walk.blockStart + i > frequent;
-    return (primaryOnly ? masks.stemPrimary : masks.stemAny).has(code);
-  });
-  if (masks.minLength > 0 && masks.minLength <= streams.list->positionCount && !NonePassing(walk)) {
-    Filter(streams, walk, masks.minLength - 1u,
-           [&](uint32_t, uint32_t code) { return code != streams.symbols->terminator; });
+  if (masks.stemSwitch && walk.blockStart + kLdbBlock > frequent + 1) {
+    const uint64_t any[2] = {walk.passing[0], walk.passing[1]};
+    FilterByFit(streams, walk, 0, kPrimaryStemFit);
+    for (uint32_t i = 0; i < kLdbBlock && walk.blockStart + i <= frequent; ++i) {
+      walk.passing[i / 64] |= any[i / 64] & uint64_t{1} << (i % 64);
+    }
   }
+  FilterByLength(streams, walk, masks.minLength);
 }
 
 // Decodes and tests the block that begins at word `start`.
@@ -146,7 +199,7 @@ void LoadBlock(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWa
   if (walk.blockCount == 0) return;
   switch (walk.kind) {
     case kWalkPlain:
-      return TestPlain(streams, masks, walk);
+      return TestPlain(streams, walk);
     case kWalkCorrected:
       return TestCorrected(streams, masks, walk);
     default:
@@ -204,14 +257,24 @@ void OrderPositions(const RN5AWLdbWordList& list, const RN5AWLdbMasks& masks, RN
   for (uint32_t p = checked; p < list.positionCount; ++p) walk.order[count++] = static_cast<uint8_t>(p);
 }
 
+uint32_t Fit(const RN5AWLdbMasks& masks, uint8_t kind, uint32_t position, uint32_t code) {
+  if (kind == kWalkStems) {
+    return (masks.stemAny.has(code) ? kStemFit : 0) | (masks.stemPrimary.has(code) ? kPrimaryStemFit : 0);
+  }
+  uint32_t bits = masks.anyForm[position].has(code) ? kPlainFit : 0;
+  if (kind == kWalkPlain) return bits;
+  for (uint32_t k = 0; k <= 2u * masks.maxEdits; ++k) bits |= uint32_t{masks.shifted[k][position].has(code)} << k;
+  return bits;
+}
+
 void PrepareFits(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
-  const uint32_t last = std::min<uint32_t>(masks.inputLength + masks.maxEdits, streams.list->positionCount);
-  for (uint32_t p = 0; p < last; ++p) {
+  const uint32_t looked = walk.kind == kWalkStems       ? 1
+                          : walk.kind == kWalkCorrected ? masks.inputLength + masks.maxEdits
+                                                        : masks.checkedPositions;
+  for (uint32_t p = 0; p < std::min<uint32_t>(looked, streams.list->positionCount); ++p) {
     std::memset(walk.fits[p], 0, sizeof(walk.fits[p]));
     for (uint32_t code = 0; code < streams.symbols->count; ++code) {
-      uint32_t bits = 0;
-      for (uint32_t k = 0; k <= 2u * masks.maxEdits; ++k) bits |= uint32_t{masks.shifted[k][p].has(code)} << k;
-      walk.fits[p][code] = static_cast<uint8_t>(bits);
+      walk.fits[p][code] = static_cast<uint8_t>(Fit(masks, walk.kind, p, code));
     }
   }
 }
@@ -243,7 +306,7 @@ void _RN5AWLdbStartWalk(RN5AWLingInfo* ling, uint16_t* word, uint16_t* wordLengt
   if (walk.atEnd) return;
 
   walk.kind = fromStemMask ? kWalkStems : masks.correction && masks.inputLength >= 3 ? kWalkCorrected : kWalkPlain;
-  if (walk.kind == kWalkCorrected) PrepareFits(streams, masks, walk);
+  PrepareFits(streams, masks, walk);
   OrderPositions(*streams.list, masks, walk);
   ResetCursors(streams, walk);
   LoadBlock(streams, masks, walk, 0);
@@ -261,7 +324,8 @@ void _RN5AWLdbNextWord(RN5AWLingInfo* ling) {
       masks.anyForm[0].remove(code);
       masks.primaryForm[0].remove(code);
       masks.probability[0][code] = 0;
-      FilterByMask(Streams(ling), walk, 0, masks.anyForm[0]);
+      walk.fits[0][code] = 0;
+      FilterByFit(Streams(ling), walk, 0, kPlainFit);
     }
   }
   Advance(ling);

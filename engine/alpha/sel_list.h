@@ -28,6 +28,8 @@ uint32_t _RN5AWSelLstScoreAndAdd(RN5AWLingInfo* ling, RN5AWCandWord* word, uint3
 // `_RN5AWCheckSourceCandidate` does.
 uint32_t _RN5AWAddWordChecked(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t inputLen,
                               uint32_t langPass);
+// The score of a word whose match is weighed.
+float _RN5AWWordScore(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word);
 // For a word that has its scores. `isStem`: it is the typed part of a completion.
 uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t langPass, uint8_t isStem);
 
