@@ -164,11 +164,15 @@ uint8_t ShortcutClass(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
   return word->substLen != 0 ? 4 : 6;
 }
 
-// How much a word that the user's choices moved in the database counts is held back until the database has it too.
+// A database word that the user's choices moved counts little until the database offers it too; then it gets back what
+// is held aside here.
 void HoldFrequency(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
   word->heldFrequency = word->frequency;
-  if (word->frequency <= kTwoTo30) return;
-  word->frequency = cmn->build.contextModel ? 1 : word->frequency - kTwoTo30;
+  if (word->frequency <= kTwoTo30) {
+    word->frequency = 1;
+  } else if (!cmn->build.contextModel) {
+    word->frequency -= kTwoTo30;
+  }
 }
 
 uint8_t ClassOf(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
@@ -179,15 +183,19 @@ uint8_t ClassOf(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
     case kKindModel:
     case kKindContext:
     case kKindMaker:
-    case 6: return 6;
-    case kKindStem: return cmn->build.stemsOffered ? 2 : 1;
+    case 6:
+      return 6;
+    case kKindStem:
+      return cmn->build.stemsOffered ? 2 : 1;
     case kKindUser:
       if (word->userWordFlag) return 6;
       HoldFrequency(cmn, word);
       return 1;
     case kKindUserSubstitution:
-    case kKindLdbSubstitution: return ShortcutClass(cmn, word);
-    default: return 5;
+    case kKindLdbSubstitution:
+      return ShortcutClass(cmn, word);
+    default:
+      return 5;
   }
 }
 

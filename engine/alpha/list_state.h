@@ -146,10 +146,8 @@ struct RN5AWBuildState {
   uint8_t keepEditCounts;        // for candidates of other sources
   uint16_t maxCompletionLength;  // longest completed word in force, 64 unless the build limits it
   uint16_t fixedPrefixLength;    // leading input symbols that every word must cover
-  uint16_t excludedFirstSymbol;  // of words found through free steps; 0 for none
   uint8_t stemsOffered;          // the typed part of a completion is a candidate
   uint8_t exactWordsOnly;
-  uint8_t oneLetterRule;       // unusual one-letter words go to the end
   uint8_t partialCompletions;  // also in the language that ranks behind
   uint8_t demotedSource;       // language source that ranks behind the other; 0 for none
   uint8_t demoteRule;          // words marked `demoteFlag` go to the end
