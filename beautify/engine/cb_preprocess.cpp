@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_matrix.h"
 #include "beautify/engine/cb_point_writer.h"
 #include "beautify/engine/cb_strokes.h"
 
@@ -13,8 +14,8 @@ using namespace cb;
 namespace {
 
 // Runs `resample` over each stroke and closes what it writes.
-template <typename Resample>
-int ForEachStroke(const CbPoint* points, int n, CbPoint* out, uint16_t* outCount, Resample resample) {
+template <typename Point, typename Resample>
+int ForEachStroke(Point* points, int n, CbPoint* out, uint16_t* outCount, Resample resample) {
   CbPointWriter writer(out);
   for (CbStroke s = NextStroke(points, n, 0); s && !writer.full(); s = NextStroke(points, n, s.next)) {
     resample(points + s.first, s.count, &writer);
@@ -111,14 +112,8 @@ CbPoint FourthPoint(CbPoint p, CbPoint inkEnd, int step) {
   return Shifted(p, p.x < inkEnd.x ? kNudge : dx, -step);
 }
 
-// Distances of the gap filler, in pixels.
-struct Gaps {
-  int drop;    // a point closer than this to the last one kept is left out
-  int step;    // wider gaps are filled, straight
-  int curved;  // wider gaps are filled with a curve
-};
-
-void FillGaps(const CbPoint* stroke, int count, Gaps gaps, int density, CbPointWriter* out) {
+void InterpolateStrokeBezier(const CbPoint* stroke, int count, CbGaps gaps, CbPointWriter* out) {
+  const int density = CbeGetPixelDensity();
   if (gaps.step == 0 || density == 0) return Copy(stroke, count, out);
   const int start = out->count();
   CbPoint kept = stroke[0];
@@ -148,6 +143,30 @@ void FillGaps(const CbPoint* stroke, int count, Gaps gaps, int density, CbPointW
 
 int RoundUp(double value) { return Saturate<uint16_t>(std::ceil(value)); }
 
+// The common size of strokes, in densities.
+constexpr int kSize = 6;
+
+// Scales points about a corner.
+void Scale(CbPoint* points, int count, CbPoint corner, float factor) {
+  CbMatrix M;
+  IdentityMatrix(&M);
+  MatrixDoScaleWithCenter(&M, corner.x, corner.y, factor, factor);
+  ApplyMatrix(points, count * static_cast<int>(sizeof(CbPoint)), M);
+}
+
+int FillStrokesAtSize(CbPoint* points, int n, int density, CbGaps gaps, CbPoint* out, uint16_t* outCount) {
+  return ForEachStroke(points, n, out, outCount, [=](CbPoint* stroke, int count, CbPointWriter* writer) {
+    CbPoint min, max;
+    CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
+    const float size = static_cast<float>(Extent(min, max));
+    const float factor = size >= 2 && density > 0 ? static_cast<float>(kSize * density) / size : 1;
+    Scale(stroke, count, min, factor);
+    const int start = writer->count();
+    InterpolateStrokeBezier(stroke, count, gaps, writer);
+    Scale(out + start, writer->count() - start, min, 1 / factor);
+  });
+}
+
 }  // namespace
 
 int CbePreProc_New(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
@@ -157,10 +176,25 @@ int CbePreProc_New(const CbPoint* points, int n, int density, CbPoint* out, uint
   });
 }
 
-int CbePreProc4LittleStroke(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
-  const double size = 6.0 * density;
-  const Gaps gaps = {RoundUp(size / 40), RoundUp(size / 20), RoundUp(size * 0.25)};
+int FillStrokes(const CbPoint* points, int n, CbGaps gaps, CbPoint* out, uint16_t* outCount) {
   return ForEachStroke(points, n, out, outCount, [=](const CbPoint* stroke, int count, CbPointWriter* writer) {
-    FillGaps(stroke, count, gaps, CbeGetPixelDensity(), writer);
+    InterpolateStrokeBezier(stroke, count, gaps, writer);
   });
+}
+
+int CbePreProc4LittleStroke(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
+  const double size = kSize * density;
+  const CbGaps gaps = {RoundUp(size / 40), RoundUp(size / 20), RoundUp(size * 0.25)};
+  return FillStrokes(points, n, gaps, out, outCount);
+}
+
+int CbePreProc(CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
+  const int step = RoundUp(density / 10.0);
+  return FillStrokesAtSize(points, n, density, {step, step, RoundUp(density * 0.5)}, out, outCount);
+}
+
+int CbePreProcForTTH(CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
+  const double size = kSize * density;
+  const CbGaps gaps = {RoundUp(size / 13), RoundUp(2 * size / 13), RoundUp(3 * size / 13)};
+  return FillStrokesAtSize(points, n, density, gaps, out, outCount);
 }

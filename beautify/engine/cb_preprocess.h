@@ -12,3 +12,16 @@ int CbePreProc_New(const CbPoint* points, int n, int density, CbPoint* out, uint
 
 // Drops points that are too close and fills the gaps; for small characters, which come enlarged.
 int CbePreProc4LittleStroke(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount);
+
+// The same with every stroke enlarged or reduced to one size, and its new points brought back to the old one. The ink
+// itself stays at the common size. The second one leaves fewer points.
+int CbePreProc(CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount);
+int CbePreProcForTTH(CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount);
+
+// Distances of the gap filler, in pixels.
+struct CbGaps {
+  int drop;    // a point closer than this to the last one kept is left out
+  int step;    // wider gaps are filled, straight
+  int curved;  // wider gaps are filled with a curve
+};
+int FillStrokes(const CbPoint* points, int n, CbGaps gaps, CbPoint* out, uint16_t* outCount);

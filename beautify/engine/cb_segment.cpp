@@ -1,6 +1,7 @@
 #include "beautify/engine/cb_segment.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "beautify/engine/cb_classify.h"
 #include "beautify/engine/cb_least_squares.h"
@@ -234,4 +235,30 @@ uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int
       return kCbSegmentsFull;
   }
   return kCbOk;
+}
+
+int CreateStrokeSegmentsFromFittedBeziers(const CbPoint* curves, const CbStrokeBreaks* breaks, int strokes,
+                                          const CbPoint* points, int n, CbSegment* segments, int* segmentCount) {
+  *segmentCount = 0;
+  CbStroke stroke = NextStroke(points, n, 0);
+  for (int s = 0; s < strokes && stroke; ++s, ++curves, stroke = NextStroke(points, n, stroke.next)) {
+    const int pieces = std::min<int>(breaks[s].count, std::size(breaks[s].points)) - 1;
+    for (int i = 0; i < pieces; ++i, curves += 4) {
+      const int first = breaks[s].points[i], last = breaks[s].points[i + 1];
+      if (first > last || last >= stroke.count) continue;
+      if (*segmentCount >= kCbSegmentRoom) return kCbSegmentsFull;
+      CbSegment* segment = &segments[(*segmentCount)++];
+      *segment = {};
+      segment->ctrl = {{curves[0], curves[1], curves[2], curves[3]}};
+      segment->points = points + stroke.first + first;
+      segment->pointCount = static_cast<uint16_t>(last + 1 - first);
+      segment->chordLen = CalChordLength(segment->points, segment->pointCount);
+      segment->segId =
+          static_cast<uint16_t>((g_firstStrokeIdUnused++ & ~kCbCutKind) | (i ? kCbContinuation : kCbCutAtEnd));
+      segment->location = static_cast<uint8_t>(i ? kCbMiddle : kCbFirst);
+      if (i == pieces - 1) segment->location = static_cast<uint8_t>(i ? kCbLast : kCbWhole);
+      ClassifyStroke(segment);
+    }
+  }
+  return 0;
 }

@@ -16,3 +16,17 @@ constexpr bool IsContinuation(const CbSegment& s) { return (s.segId & kCbCutKind
 // is a third of the pen width. Returns 0; 9 without pool memory for the corners, 1 for a fit, `kCbSegmentsFull` when
 // the area is full.
 uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int* segmentCount, double dotSize);
+
+// Where a stroke was split when its curves were fitted elsewhere: `count` indices of points, the stroke's ends
+// included.
+struct CbStrokeBreaks {
+  uint16_t unused;
+  uint16_t points[256];
+  uint16_t count;
+};
+static_assert(sizeof(CbStrokeBreaks) == 2 * 258);
+
+// Makes segments of such curves. `curves` has those of each stroke and one pair after them. Returns 0, or
+// `kCbSegmentsFull` when the segment area is full.
+int CreateStrokeSegmentsFromFittedBeziers(const CbPoint* curves, const CbStrokeBreaks* breaks, int strokes,
+                                          const CbPoint* points, int n, CbSegment* segments, int* segmentCount);

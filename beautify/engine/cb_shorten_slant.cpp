@@ -15,29 +15,6 @@ CbPoint Towards(CbPoint from, CbPoint to, double way, double leg) {
   return toPoint(from.x + way * v.x / leg, from.y + way * v.y / leg);
 }
 
-// A stroke that runs along an axis, many of its points in a narrow band, can lose more than a slanted or round one.
-float CalQBShortenFactor(const CbPoint* points, int count, int density) {
-  float sumX = 0, sumY = 0;
-  for (int i = 0; i < count; ++i) {
-    sumX += points[i].x;
-    sumY += points[i].y;
-  }
-  const CbPoint mean = {toCoord(sumX / count), toCoord(sumY / count)};
-  const int band = 2 * ((density + 5) / 10);
-  const auto inBand = [=](uint16_t value, uint16_t middle) {
-    return value > std::max(0, middle - band) && value < static_cast<uint16_t>(middle + band);
-  };
-  int inX = 0, inY = 0;
-  for (int i = 0; i < count; ++i) {
-    inX += inBand(points[i].x, mean.x);
-    inY += inBand(points[i].y, mean.y);
-  }
-  constexpr float kAlongAxis = 0.2f;
-  if (static_cast<float>(inY) / count > kAlongAxis || static_cast<float>(inX) / count > kAlongAxis) return 1;
-  if (inX + inY > 16) return 0.25f;
-  return inX + inY > 8 ? 0.5f : 1;
-}
-
 // Cuts `share` of the length off at each end. Returns how many points it wrote.
 int ShortenQBStroke(const CbPoint* p, int count, double share, CbPoint* out) {
   const auto leg = [=](int i) { return distance(p[i], p[i + 1]); };
@@ -82,6 +59,29 @@ void SlantSTRStroke(const CbPoint* p, int count, int slant, CbPoint* out) {
 }
 
 }  // namespace
+
+// Along an axis many points lie in a narrow band about the middle.
+float CalQBShortenFactor(const CbPoint* points, int count, int density) {
+  float sumX = 0, sumY = 0;
+  for (int i = 0; i < count; ++i) {
+    sumX += points[i].x;
+    sumY += points[i].y;
+  }
+  const CbPoint mean = {toCoord(sumX / count), toCoord(sumY / count)};
+  const int band = 2 * ((density + 5) / 10);
+  const auto inBand = [=](uint16_t value, uint16_t middle) {
+    return value > std::max(0, middle - band) && value < static_cast<uint16_t>(middle + band);
+  };
+  int inX = 0, inY = 0;
+  for (int i = 0; i < count; ++i) {
+    inX += inBand(points[i].x, mean.x);
+    inY += inBand(points[i].y, mean.y);
+  }
+  constexpr float kAlongAxis = 0.2f;
+  if (static_cast<float>(inY) / count > kAlongAxis || static_cast<float>(inX) / count > kAlongAxis) return 1;
+  if (inX + inY > 16) return 0.25f;
+  return inX + inY > 8 ? 0.5f : 1;
+}
 
 int TransformParamQB(const CbPoint* points, int n, uint16_t degree, CbPoint* out, uint16_t* outCount) {
   constexpr int kMaxDegree = 10;

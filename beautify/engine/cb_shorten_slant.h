@@ -10,3 +10,6 @@ int TransformParamQB(const CbPoint* points, int n, uint16_t degree, CbPoint* out
 
 // `slant` 1 raises the right of every stroke, 2 its left; other values copy.
 int TransformParamSTR(const CbPoint* points, int n, int slant, CbPoint* out, uint16_t* outCount);
+
+// How much of the shortening a stroke gets, by how much of it runs along an axis: all, a half or a quarter.
+float CalQBShortenFactor(const CbPoint* points, int count, int density);

@@ -96,6 +96,27 @@ TEST_F(InkStages, SmallCharactersAreFilledByGap) {
   EXPECT_EQ(curve[6], (CbPoint{100, 100}));
 }
 
+TEST_F(InkStages, StrokesAreFilledAtOneSize) {
+  std::vector<CbPoint> out(kCbMaxPoints + 1);
+  // At the common size of 228 pixels the gaps are 45 wide: curves fill them for the first one only.
+  struct {
+    int (*fill)(CbPoint*, int, int, CbPoint*, uint16_t*);
+    size_t points;
+  } const cases[] = {{CbePreProc, 16}, {CbePreProcForTTH, 6}};
+  for (const auto& c : cases) {
+    Points ink = PointsOf(Ink().line(100, 50, 200, 50, 20).up().point(7, 7).point(8, 7).up());
+    uint16_t count = 0;
+    EXPECT_EQ(c.fill(ink.data(), static_cast<int>(ink.size()), 38, out.data(), &count), 0);
+    EXPECT_NEAR(ink[5].x, 328, 1);
+    EXPECT_EQ(ink[8], (CbPoint{8, 7})) << "a speck is not enlarged";
+    const auto end = std::find(out.begin(), out.end(), kUp);
+    EXPECT_EQ(static_cast<size_t>(end - out.begin()), c.points);
+    EXPECT_EQ(out[0], (CbPoint{100, 50}));
+    EXPECT_NEAR(end[-1].x, 200, 1);
+    EXPECT_TRUE(std::is_sorted(out.begin(), end, [](CbPoint a, CbPoint b) { return a.x < b.x; }));
+  }
+}
+
 TEST_F(InkStages, InkWithoutLastMarkEndsWithTheList) {
   const Points ink = {{0, 0}, {20, 0}, {40, 0}, {60, 0}};
   EXPECT_EQ(resample(ink).back(), kUp);

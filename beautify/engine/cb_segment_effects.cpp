@@ -1,0 +1,221 @@
+#include "beautify/engine/cb_segment_effects.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "beautify/engine/cb_contour_list.h"
+#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_join.h"
+#include "beautify/engine/cb_memory.h"
+#include "beautify/engine/cb_shorten_slant.h"
+#include "beautify/engine/cb_strokes.h"
+
+using namespace cb;
+
+namespace {
+
+enum Part : int { kFront = 1, kBack = 2 };
+
+bool EndsStroke(const CbSegment& s) { return s.location == kCbLast || s.location == kCbWhole; }
+
+// The share of a curve to cut off at an end of the stroke with these raw points.
+float ShortenShare(const CbPoint* points, int count, uint16_t degree) {
+  const float factor = CalQBShortenFactor(points, count, CbeGetPixelDensity());
+  return std::min(static_cast<float>(degree) / 10 * 0.25f * factor, 0.33333334f);
+}
+
+void Keep(CbSegment* segment, float t, Part part) { SplitCubieBezierCurve(t, &segment->ctrl, part); }
+
+void ShortenStroke(CbSegment* stroke, int m, uint16_t degree) {
+  const float share = ShortenShare(stroke->points, GetStrokePointNum(stroke, m), degree);
+  Keep(&stroke[0], share, kBack);
+  Keep(&stroke[m - 1], 1 - share, kFront);
+}
+
+void ShortenFreeStroke(CbSegment* segment, uint16_t degree) {
+  const float share = ShortenShare(segment->points, segment->pointCount, degree);
+  Keep(segment, share, kBack);
+  Keep(segment, 1 - share / (1 - share), kFront);
+}
+
+void SlantToRightOfStroke(CbSegment* stroke, int m, int slant) {
+  constexpr float kNarrow = 0.98f, kToMean = 0.019999980926513672f, kRise = 0.15f;
+  float mean = 0;
+  for (int i = 0; i < m; ++i) {
+    for (const CbPoint& p : stroke[i].ctrl.p) mean += p.x;
+  }
+  mean /= static_cast<float>(4 * m);
+  for (int i = 0; i < m; ++i) {
+    for (CbPoint& p : stroke[i].ctrl.p) {
+      const float x = kNarrow * p.x + kToMean * mean;
+      p = toPoint(x, p.y + kRise * (slant == 1 ? mean - x : x - mean));
+    }
+  }
+}
+
+// What two neighbours become where the way turns by less than 15 degrees.
+struct Blend {
+  CbBezier before, between, after;
+};
+
+bool BlendGentleTurn(const CbBezier& a, const CbBezier& b, Blend* blend) {
+  constexpr double kGentle = 0.2607521975040436;
+  const double turn = CalculateRotateAngle(a[0], a[3], b[3]);
+  if (!(-kGentle < turn && turn <= kGentle)) return false;
+  CbBezier end, start;
+  ShortenBezierCurveAtBack(a, &blend->before, 0.2);
+  ShortenBezierCurveAtFront(a, &end, 0.8);
+  ShortenBezierCurveAtBack(b, &start, 0.8);
+  ShortenBezierCurveAtFront(b, &blend->after, 0.2);
+  blend->between = {{end[0], end[1], start[2], start[3]}};
+  return true;
+}
+
+}  // namespace
+
+int GetSgmtNumOfAStroke(const CbSegment* stroke, int n) {
+  if (EndsStroke(*stroke)) return 1;
+  int m = 1;
+  while (m < n && stroke[m].location != kCbLast) ++m;
+  return std::min(m + 1, n);
+}
+
+int GetStrokePointNum(const CbSegment* stroke, int m) {
+  int points = 1 - m;
+  for (int i = 0; i < (EndsStroke(*stroke) ? 1 : m); ++i) points += stroke[i].pointCount;
+  return points;
+}
+
+float CalStrokeLengthFromStrokeSgmts(const CbSegment* stroke, int n) {
+  float length = 0;
+  const int m = GetSgmtNumOfAStroke(stroke, n);
+  for (int i = 0; i < m; ++i) length += calBezierLength(stroke[i].ctrl);
+  return length;
+}
+
+int QingBiFeatureOnBezierCurves(CbSegment* segments, int n, uint16_t degree) {
+  if (degree == 0) return 0;
+  degree = std::min<uint16_t>(degree, 10);
+  for (int i = 0; i < n;) {
+    const int m = GetSgmtNumOfAStroke(&segments[i], n - i);
+    if (segments[i].location != kCbWhole) {
+      ShortenStroke(&segments[i], m, degree);
+    } else if (segments[i].pointCount > 3) {
+      ShortenFreeStroke(&segments[i], degree);
+    }
+    i += m;
+  }
+  return 0;
+}
+
+int SlantToRightFeatureOnBezierCurves(CbSegment* segments, int n, int slant) {
+  if (slant != 1 && slant != 2) return 0;
+  for (int i = 0; i < n;) {
+    const int m = GetSgmtNumOfAStroke(&segments[i], n - i);
+    SlantToRightOfStroke(&segments[i], m, slant);
+    i += m;
+  }
+  return 0;
+}
+
+void SetStrokeSgmtLocationFlag(CbSegment* segments, int n) {
+  for (int i = 0; i < n; ++i) {
+    const bool continues = i > 0 && segments[i - 1].ctrl[3] == segments[i].ctrl[0];
+    const bool goesOn = i < n - 1 && segments[i].ctrl[3] == segments[i + 1].ctrl[0];
+    if (continues) {
+      segments[i].location = goesOn ? kCbMiddle : kCbLast;
+    } else {
+      segments[i].location = goesOn ? kCbFirst : kCbWhole;
+    }
+  }
+}
+
+void RemoveRedundantSegment(CbSegment* segments, int* n) {
+  if (*n < 2 || !(segments[*n - 1].chordLen < 0.15f * segments[*n - 2].chordLen)) return;
+  --*n;
+  segments[*n - 1].location = *n == 1 ? kCbWhole : kCbLast;
+}
+
+double CalculateRotateAngle(CbPoint p0, CbPoint p1, CbPoint p2) {
+  const Vector<double> a = between(p0, p1), b = between(p1, p2);
+  double u[3] = {a.x, a.y, 0}, v[3] = {b.x, b.y, 0};
+  NormalizeVector(u);
+  NormalizeVector(v);
+  return std::asin((u[0] * v[1] - u[1] * v[0]) / (u[0] * u[0] + u[1] * u[1]));
+}
+
+int CalcDistToStrokeEnd(const CbPoint* point) {
+  int words = 0;
+  for (; !IsMark(*point); ++point) words += 2;
+  return words;
+}
+
+int ConnectStrokeSegments(CbSegment* segments, int* n) {
+  PoolArray<CbSegment> out(kCbSegmentRoom);
+  if (!out) return kCbPointsFull;
+  int count = 0;
+  for (int i = 0; i < *n; ++i) {
+    CbSegment segment = segments[i];
+    if (segment.location < kCbFirst || segment.location > kCbWhole) continue;
+    if (count + 2 > kCbSegmentRoom) return kCbSegmentsFull;
+    const bool continues = segment.location == kCbMiddle || segment.location == kCbLast;
+    Blend blend;
+    if (continues && count > 0 && BlendGentleTurn(out[count - 1].ctrl, segment.ctrl, &blend)) {
+      out[count - 1].ctrl = blend.before;
+      // The new piece is of the kind of the one it leads to.
+      CbSegment between = segment;
+      between.ctrl = blend.between;
+      between.chordLen = CalChordLength(blend.between.p, 4);
+      between.location = kCbMiddle;
+      out[count++] = between;
+      segment.ctrl = blend.after;
+    }
+    out[count++] = segment;
+  }
+  std::copy_n(out.data(), count, segments);
+  *n = count;
+  return 0;
+}
+
+int ConnectStrokeContours(uint16_t* list, uint32_t* bytes) {
+  constexpr uint32_t kRoom = 0x20004;
+  PoolArray<uint16_t> out(kRoom / 2);
+  if (!out) return kCbNull;
+  const CbPoint* p = reinterpret_cast<const CbPoint*>(list);
+  const CbPoint* end = p + *bytes / sizeof(CbPoint);
+  uint32_t written = 0;
+  CbBezier pending;
+  bool isPending = false;
+  const auto flush = [&] {
+    if (isPending) AddBezier(out.data(), &written, pending);
+    isPending = false;
+  };
+  while (p < end) {
+    // An item adds two curves at most, and a mark.
+    if (written + 2 * kCbBezierBytes + kCbMarkBytes > kRoom) return kCbNull;
+    if (IsStrokeEnd(*p)) {
+      flush();
+      Add0xFFFF0000(out.data(), &written);
+      ++p;
+      continue;
+    }
+    if (IsMark(*p) || end - p < 4) break;
+    CbBezier next = {{p[0], p[1], p[2], p[3]}};
+    p += 4;
+    Blend blend;
+    if (isPending && BlendGentleTurn(pending, next, &blend)) {
+      pending = blend.before;
+      flush();
+      AddBezier(out.data(), &written, blend.between);
+      next = blend.after;
+    }
+    flush();
+    pending = next;
+    isPending = true;
+  }
+  flush();
+  if (p < end && *p == kCbListEnd) Add0xFFFFFFFF(out.data(), &written);
+  std::copy_n(out.data(), written / 2, list);
+  *bytes = written;
+  return 0;
+}

@@ -1,0 +1,34 @@
+// The stroke effects on segments in place of points, and other work on whole strokes of segments.
+//
+// A stroke is the run of segments up to the first whose `location` is the last; a whole or last segment where one
+// begins is a stroke by itself. `n` counts the segments from the given one to the end of the array.
+#pragma once
+
+#include "beautify/engine/cb_types.h"
+
+int GetSgmtNumOfAStroke(const CbSegment* stroke, int n);
+// Raw points of a stroke of m segments. Neighbours share the point between them.
+int GetStrokePointNum(const CbSegment* stroke, int m);
+float CalStrokeLengthFromStrokeSgmts(const CbSegment* stroke, int n);
+
+// Shortens every stroke at both ends by `degree`, 0 to 10. Returns 0.
+int QingBiFeatureOnBezierCurves(CbSegment* segments, int n, uint16_t degree);
+// Leans every stroke: `slant` 1 raises its right, 2 its left. Returns 0.
+int SlantToRightFeatureOnBezierCurves(CbSegment* segments, int n, int slant);
+
+// Sets the locations by the end points that neighbours share.
+void SetStrokeSgmtLocationFlag(CbSegment* segments, int n);
+// Drops a last segment that is short against the one before it.
+void RemoveRedundantSegment(CbSegment* segments, int* n);
+
+// The turn at the second of three points, in radians; not a number where two of them coincide.
+double CalculateRotateAngle(CbPoint p0, CbPoint p1, CbPoint p2);
+// 16-bit words from a point to the next mark.
+int CalcDistToStrokeEnd(const CbPoint* point);
+
+// Round off gentle turns between neighbours: the last fifth of one and the first fifth of the next give way to a curve
+// of their own. The array is the segment area. Returns 0; 9 without pool memory, `kCbSegmentsFull` without room for the
+// new segments, the array unchanged.
+int ConnectStrokeSegments(CbSegment* segments, int* n);
+// The same in a contour list of so many bytes. Returns 0; 2 without memory for the new list, the old one unchanged.
+int ConnectStrokeContours(uint16_t* list, uint32_t* bytes);
