@@ -153,6 +153,12 @@ struct RN5AWWorkBlock {
   RN5AWLingInfo* lingInfo;
 };
 
+// Words that a trace may spell to give a command, in the caller's memory.
+struct RN5AWCommandWords {
+  const uint8_t* records;  // 68 bytes each: length, 0, code, up to 32 symbols
+  uint32_t count;
+};
+
 struct RN5AWLingCmnInfo {
   // What the input buffer tells every record bound to it; always first. Here `inputReplaced` also says that the
   // language changed or a reselection is pending, and `dirty` that the list is stale.
@@ -165,6 +171,7 @@ struct RN5AWLingCmnInfo {
   uint8_t* rudbData;
   uint8_t* cdbData;
   uint8_t* asdbData;
+  RN5AWCommandWords commandWords;
   uint16_t initMarker;
   uint8_t customTermPunctCount;  // 0: the language's own
   uint16_t customTermPuncts[kAwMaxTermPuncts];
