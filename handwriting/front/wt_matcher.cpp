@@ -98,25 +98,42 @@ struct Nearest {
   }
 };
 
+// The inner loops below run over stretches of fixed length, in 16-bit factors: compilers turn those into vector code.
+
+uint32_t SquaredDistanceOf(const int8_t* a, const int8_t* b, int32_t length) {
+  int32_t sum = 0;
+  for (int32_t i = 0; i < length; ++i) {
+    const auto difference = static_cast<int16_t>(a[i] - b[i]);
+    sum += difference * difference;
+  }
+  return static_cast<uint32_t>(sum);
+}
+
 // The sum of squared differences. With a bound above 0 it may stop anywhere past the bound.
 uint32_t WTSquaredDistance(const int8_t* a, const int8_t* b, int32_t length, uint32_t bound) {
   constexpr int32_t kStretch = 32;
   uint32_t sum = 0;
-  for (int32_t i = 0; i < length;) {
-    for (const int32_t end = std::min(length, i + kStretch); i < end; ++i) {
-      const int32_t difference = a[i] - b[i];
-      sum += static_cast<uint32_t>(difference * difference);
-    }
-    if (bound != 0 && sum > bound) break;
+  int32_t i = 0;
+  for (; i + kStretch <= length; i += kStretch) {
+    sum += SquaredDistanceOf(a + i, b + i, kStretch);
+    if (bound != 0 && sum > bound) return sum;
   }
-  return sum;
+  return sum + SquaredDistanceOf(a + i, b + i, length - i);
 }
 
 void Project(const WTModel& model, const uint8_t* features, int8_t* projected) {
+  constexpr int32_t kStretch = 112;  // short enough for the sum of a stretch to fit
+  static_assert(kWTFeatureCount % kStretch == 0 && int64_t{kStretch} * 255 * 32768 <= INT32_MAX);
+  int16_t wide[kWTFeatureCount];
+  std::copy(features, features + kWTFeatureCount, wide);
   for (int32_t d = 0; d < model.projDim; ++d) {
-    const int16_t* weights = model.projMatrix + d * kWTFeatureCount;
     uint32_t wrapping = 0;
-    for (int32_t i = 0; i < kWTFeatureCount; ++i) wrapping += static_cast<uint32_t>(features[i] * weights[i]);
+    for (int32_t begin = 0; begin < kWTFeatureCount; begin += kStretch) {
+      const int16_t *feature = wide + begin, *weight = model.projMatrix + d * kWTFeatureCount + begin;
+      int32_t part = 0;
+      for (int32_t i = 0; i < kStretch; ++i) part += feature[i] * weight[i];
+      wrapping += static_cast<uint32_t>(part);
+    }
     const int64_t sum = static_cast<int32_t>(wrapping);
     const int64_t rounded = sum >= 0 ? (sum + 16384) >> 15 : -((16384 - sum) >> 15);  // halves away from zero
     projected[d] = static_cast<int8_t>(std::clamp<int64_t>(rounded - model.projShift, -128, 127));
