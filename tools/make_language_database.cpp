@@ -4,7 +4,7 @@
 //
 // WORDS is UTF-8, one word a line, the most frequent first; lines that begin with # are passed over. Words with
 // characters beyond 16 bits, words over 32 letters and repeated ones are left out, and the list ends after MOST words.
-// get_english_words.sh makes such a list.
+// english_words.txt is a small list, get_english_words.sh makes a large one.
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
