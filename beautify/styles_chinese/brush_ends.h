@@ -1,0 +1,55 @@
+// How the Chinese brush begins and ends its strokes: what more than one renderer draws.
+//
+// Nearly every rounded end is the same construction. Each side is given up half-way between its inner point and a
+// corner, and the run across the end is drawn towards the two corners. Only the corners differ: the old ends of the
+// sides give a square end, the end of the centre curve a slanted or a narrower one.
+#pragma once
+
+#include "beautify/engine/cb_renderer_services.h"
+
+namespace cb {
+
+// Coordinates as a vector and back, for sums that are truncated only once.
+template <typename Real = double>
+constexpr Vector<Real> position(CbPoint p) {
+  return {Real(p.x), Real(p.y)};
+}
+template <typename Real>
+constexpr CbPoint pixel(Vector<Real> v) {
+  return toPoint(v.x, v.y);
+}
+
+// The second half of a renderer: shapes the sides of the frame, which lie in the record, and returns `finish`.
+using StrokeShape = int(CbSegment* segment, int penWidth, const SideFrame& frame, CbRendererOutput* out);
+
+// The first half: refuses other types of strokes with -1, lays the sides into the record, and draws a stroke that is
+// shorter than twice its width as a dot of its family.
+int drawStroke(CbStrokeType type, CbRenderer dot, StrokeShape shape, CbSegment* segment, int penWidth,
+               CbRendererOutput* out);
+
+inline bool isMain(const CbSegment& segment) { return segment.flags & kCbMain; }
+// The ends that no other segment of the stroke continues.
+inline bool hasStart(const CbSegment& s) { return s.location == kCbFirst || s.location == kCbWhole; }
+inline bool hasEnd(const CbSegment& s) { return s.location == kCbLast || s.location == kCbWhole; }
+
+// Straight lines across both ends.
+int plainEnds(CbSegment* segment, CbRendererOutput* out);
+
+// Draws a rounded end into the first piece of its run.
+void roundStart(CbPoint lowerCorner, CbPoint upperCorner, CbRendererOutput* out);
+void roundEnd(CbPoint upperCorner, CbPoint lowerCorner, CbRendererOutput* out);
+
+// The lower side runs to the end of the upper one: the stroke ends in a point.
+void closedEnd(CbRendererOutput* out);
+
+// The start of a hook: hangs below the sides' starts.
+CbBezier saggingStart(const SideFrame& frame, const CbRendererOutput& out);
+
+// The part of its sides that a shaped end takes: two pens, measured in the stroke's length, or half of a stroke that is
+// too short for that. `endShareOrHalf` takes the half for a pen without width, too.
+double endShare(const SideFrame& frame);
+double endShareOrHalf(const SideFrame& frame);
+CbBezier withoutStart(const CbBezier& side, double share);
+CbBezier withoutEnd(const CbBezier& side, double share);
+
+}  // namespace cb
