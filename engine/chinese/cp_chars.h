@@ -1,4 +1,4 @@
-// Characters: their spellings, strokes and codes, their other script, and conversions of whole phrases to ids.
+// Characters: their spellings and Cangjie codes, their other script, and conversions of whole phrases to ids.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
@@ -7,8 +7,6 @@
 
 RN5Status RN5CPGetCharSpell(RN5CPLingInfo* ling, uint16_t character, uint32_t reading, bool withTones,
                             RN5CPExternalSpell* out);
-RN5Status RN5CPGetCharStrokes(RN5CPLingInfo* ling, uint16_t character, uint8_t* strokes, uint32_t* length,
-                              uint32_t reading);
 RN5Status RN5CPGetCharCangJieCode(RN5CPLingInfo* ling, uint16_t character, uint8_t* code, uint32_t* length,
                                   uint32_t index);
 // In place; a character without another form stays.

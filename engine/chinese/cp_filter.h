@@ -52,6 +52,6 @@ struct RN5CPSpellInfo {
   uint8_t prefixActive;
   uint8_t endsWithInitial;
   uint8_t aligned;
-  uint32_t weight;  // of the taps
+  int32_t weight;  // of the taps
   uint8_t correctedKeys;
 };

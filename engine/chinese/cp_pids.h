@@ -14,9 +14,14 @@ uint8_t RN5_CP_FreqLookup(const RN5CPLingInfo* ling, uint32_t slot, uint16_t pid
 // Bits 0 to 4 the tones that the reading admits, bits 5 to 7 its main tone.
 uint8_t RN5_CP_ToneLookup(const RN5CPLingInfo* ling, uint32_t slot, uint16_t pid);
 
+// Beyond the ordinary readings come the alternate ones, then the rare ones.
+inline bool IsAlternatePid(const RN5CPLdbSlot& slot, uint16_t pid) {
+  return pid >= slot.regularPids && pid < slot.knownPids;
+}
+
 // ---- Characters and ids ----
 
-// All readings of a character, ascending; `count` is 0 when the database doesn't have it.
+// All readings of a character, the main one first; `count` is 0 when the database doesn't have it.
 const RN5CPCharPids& RN5_CP_CharToPids(RN5CPLingInfo* ling, uint32_t slot, uint16_t character);
 
 enum RN5CPIdDirection : uint32_t { kCpPidToStroke = 0, kCpStrokeToPid = 1 };
@@ -45,10 +50,11 @@ uint32_t RN5_CP_AddSyllableRanges(const RN5CPLingInfo* ling, uint32_t slot, cons
 // The character's first reading under this syllable, or kCpNoPid.
 uint16_t RN5_CP_SyllableToPidOfChar(RN5CPLingInfo* ling, uint32_t slot, uint16_t character, const uint8_t* codes,
                                     uint32_t count);
-// The syllable of a reading as codes, at most 6; bopomofo when the database is ordered by it. Returns how many.
+// The syllable of a reading as codes, at most 6: bopomofo in that mode, else pinyin, as far as the database has it.
+// Returns how many, 0 for a reading without syllable.
 uint32_t RN5_CP_PidBidToSyllable(const RN5CPLingInfo* ling, uint32_t slot, uint16_t pid, uint8_t* codes);
-// The same, in pinyin or bopomofo as asked; 0 when the database doesn't have the other script.
-uint32_t RN5_CP_PidToSyllableIn(const RN5CPLingInfo* ling, uint32_t slot, uint16_t pid, bool bopomofo, uint8_t* codes);
-// The syllables of several readings in a row, in the script of the input mode; count 0 when one has none.
+// The same in the script that orders the readings, whatever the mode: bopomofo when the database has it.
+uint32_t RN5_CP_PidToNativeSyllable(const RN5CPLingInfo* ling, uint32_t slot, uint16_t pid, uint8_t* codes);
+// The syllables of several readings in a row, in the script of the mode; count 0 when one has none.
 void RN5_CP_PidBidToSpelling(const RN5CPLingInfo* ling, uint32_t slot, const uint16_t* pids, uint32_t count,
                              RN5CPSpell* out);

@@ -104,7 +104,7 @@ struct RN5CPCharPids {
   uint16_t character;  // 0: none
   uint8_t slot;
   uint8_t count;
-  uint16_t pids[kCpMaxReadings];  // ascending
+  uint16_t pids[kCpMaxReadings];  // the main reading first
 };
 
 constexpr uint8_t kCpNoTracePrefix = 255;

@@ -117,7 +117,7 @@ uint32_t RN5_CP_CutAfterFirstSyllable(const RN5CPLingInfo* ling, const uint8_t* 
 bool RN5_CP_EndsWithInitial(uint32_t mode, const uint8_t* codes, uint32_t count);
 bool RN5_CP_HasPartialSyllable(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count);
 // The syllables of b begin where those of a do, as far as b goes.
-bool RN5_CP_SyllablesAligned(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
+bool RN5_CP_SyllablesAligned(uint32_t mode, const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
 uint32_t RN5_CP_SpellDistance(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
 // Equal but for the form in which tones are given.
 bool RN5_CP_SameSpell(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
@@ -128,7 +128,8 @@ int RN5_CP_CompareCodes(const uint8_t* a, const uint8_t* b, uint32_t length);
 
 // ---- Taps ----
 
-uint32_t RN5_CP_TapProbToSpellWeight(int32_t tapScore, uint32_t correctedSymbols);
+// Below 0 for unlikely taps.
+int32_t RN5_CP_TapProbToSpellWeight(int32_t tapScore, uint32_t correctedSymbols);
 // Symbols whose code none of the key's own letters gives. `segmentAlphabetic` may be null.
 uint32_t RN5_CP_RegionalCorrectedCount(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count,
                                        const uint8_t* segmentAlphabetic, const RN5SymbRecord* symbols,

@@ -49,5 +49,7 @@ void RN5_CP_ClearBuildCache(RN5CPLingInfo* ling);
 // That, and the list must be built again.
 void RN5_CP_Invalidate(RN5CPLingInfo* ling);
 void RN5_CP_ClearSelectionHist(RN5CPLingInfo* ling);
+// The stroke keys changed: dictionaries are searched from their first stroke zone again.
+void RN5_CP_StrokeKeysChangeInit(RN5CPLingInfo* ling);
 // A phrase was committed: it follows what the context holds.
 void RN5_CP_UpdateContextBuf(RN5CPLingInfo* ling, const uint16_t* units, uint32_t count);

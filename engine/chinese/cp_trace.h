@@ -1,6 +1,7 @@
 // Traces over a phonetic keyboard: an alphabetic engine reads them against a database of spellings.
 #pragma once
 
+#include "engine/alpha/alpha_records.h"
 #include "engine/chinese/cp_record.h"
 
 // Binds the alphabetic engine that reads traces, or unbinds it with null.
@@ -9,3 +10,7 @@ RN5Status RN5CPTraceInit(RN5CPLingInfo* ling, RN5AWLingInfo* alpha);
 void RN5_CP_Trace_Clear(RN5CPTraceState* trace);
 // Asks for the spelling database of a mode and checks that it was made for the Chinese one.
 RN5Status RN5_CP_Trace_LdbSync(RN5CPLingInfo* ling, uint32_t mode);
+
+// The learned words that a trace may mean, for the alphabetic engine. None yet: dictionaries don't serve them so far.
+uint32_t RN5_CP_Trace_MDBCallback(RN5AWLingInfo* alpha, uint32_t request, uint32_t minLength, uint32_t maxLength,
+                                  uint16_t* symbols, RN5AWCandWord* word, uint32_t* index);

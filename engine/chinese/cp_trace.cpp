@@ -1,0 +1,90 @@
+// Binds the alphabetic engine that reads traces to the Chinese one.
+#include "engine/chinese/cp_trace.h"
+
+#include <algorithm>
+
+#include "engine/alpha/alpha_options.h"
+#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/ldb.h"
+#include "engine/chinese/cp_ldb.h"
+#include "engine/chinese/cp_system.h"
+
+namespace {
+
+constexpr uint32_t kVersionUnits = 100;
+constexpr uint32_t kComparedUnits = 8;  // "01.02.03": the two databases were made together
+
+// The version behind the first V of a version text; empty when there isn't enough of it.
+struct VersionText {
+  uint16_t units[kVersionUnits];
+  uint16_t length = 0;
+
+  const uint16_t* number() const {
+    const uint16_t* end = units + length;
+    const uint16_t* v = std::find(units, end, uint16_t{'V'});
+    return end - v > static_cast<ptrdiff_t>(kComparedUnits) ? v + 1 : nullptr;
+  }
+};
+
+uint32_t SpellingLanguage(uint32_t ldbNumber, uint32_t mode) {
+  const uint32_t variant = mode == kCpBopomofo ? 0x600 : mode == kCpDoublePinyin ? 0x900 : 0x500;
+  return (ldbNumber & 0xFF) + variant;
+}
+
+}  // namespace
+
+void RN5_CP_Trace_Clear(RN5CPTraceState* trace) {
+  trace->spell.count = 0;
+  trace->wordCount = 0;
+  trace->activePrefix = kCpNoTracePrefix;
+  trace->allPrefixes = 0;
+  trace->prefixSource = 1;
+  trace->flags = 0;
+}
+
+RN5Status RN5_CP_Trace_LdbSync(RN5CPLingInfo* ling, uint32_t mode) {
+  RN5CPTraceState& trace = ling->trace;
+  trace.ready = 0;
+  const RN5Status chosen = RN5AWLdbSetLanguage(trace.alpha, SpellingLanguage(ling->ldbNumber, mode), 0);
+  if (chosen != kRn5Ok) return chosen == kRn5DatabaseLanguage ? kRn5DatabaseNumber : chosen;
+
+  VersionText chinese;
+  VersionText spelling;
+  if (const RN5Status status = RN5CPLdbGetVersion(ling, 0, chinese.units, kVersionUnits, &chinese.length)) {
+    return status;
+  }
+  if (const RN5Status status = RN5AWLdbGetVersion(trace.alpha, spelling.units, kVersionUnits, &spelling.length)) {
+    return status;
+  }
+  const uint16_t* a = chinese.number();
+  const uint16_t* b = spelling.number();
+  if (a == nullptr || b == nullptr || !std::equal(a, a + kComparedUnits, b)) return kRn5DatabaseNumber;
+  trace.ready = 1;
+  return kRn5Ok;
+}
+
+uint32_t RN5_CP_Trace_MDBCallback(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t, uint16_t*, RN5AWCandWord*, uint32_t*) {
+  return kRn5IndexPastEnd;
+}
+
+RN5Status RN5CPTraceInit(RN5CPLingInfo* ling, RN5AWLingInfo* alpha) {
+  if (!IsReady(ling)) return kRn5NotInitialised;
+  RN5CPTraceState& trace = ling->trace;
+  if (alpha == nullptr) {
+    if (trace.alpha != nullptr) trace.alpha->lingCmnInfo->options.tracesForChinese = 0;
+    trace.alpha = nullptr;
+    trace.ready = 0;
+    RN5_CP_Trace_Clear(&trace);
+    RN5_CP_Invalidate(ling);
+    return kRn5Ok;
+  }
+  if (_RN5AW_SysBasicCheck(alpha) != kRn5Ok || alpha->ldbReadData == nullptr) return kRn5OutOfRange;
+  alpha->lingCmnInfo->options.tracesForChinese = 1;
+  RN5ClearDownshiftDefault(alpha);
+  trace.alpha = alpha;
+  trace.ling = ling;
+  RN5Status status = RN5AWRegisterMDB(alpha, RN5_CP_Trace_MDBCallback);
+  if (status == kRn5Ok && IsPhonetic(ling->inputMode)) status = RN5_CP_Trace_LdbSync(ling, ling->inputMode);
+  RN5_CP_Invalidate(ling);
+  return status;
+}
