@@ -66,4 +66,14 @@ CbBezier withoutEnd(const CbBezier& side, double share) {
   return rest;
 }
 
+void cutStarts(double share, CbRendererOutput* out) {
+  out->upperSide = withoutStart(out->upperSide, share);
+  out->lowerSide = withoutStart(out->lowerSide, share);
+}
+
+void cutEnds(double share, CbRendererOutput* out) {
+  out->upperSide = withoutEnd(out->upperSide, share);
+  out->lowerSide = withoutEnd(out->lowerSide, share);
+}
+
 }  // namespace cb

@@ -51,5 +51,8 @@ double endShare(const SideFrame& frame);
 double endShareOrHalf(const SideFrame& frame);
 CbBezier withoutStart(const CbBezier& side, double share);
 CbBezier withoutEnd(const CbBezier& side, double share);
+// The same for both sides of the record.
+void cutStarts(double share, CbRendererOutput* out);
+void cutEnds(double share, CbRendererOutput* out);
 
 }  // namespace cb
