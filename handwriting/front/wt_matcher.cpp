@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr uint32_t kFarthest = 0xFFFFFFFF;
 constexpr int32_t kMaxProbes = 128;
 
 // Cuts arrays off the work area from its start, each at a multiple of 4.
@@ -179,8 +178,8 @@ void RankClasses(const WTModel& model, const int8_t* projected, const uint16_t* 
     const auto distance = [&](uint32_t bound) {
       return WTSquaredDistance(projected, model.protoVectors + prototype * model.projDim, model.projDim, bound);
     };
-    const uint16_t* end = nearest->indices + nearest->count;
-    const auto at = static_cast<int32_t>(std::find(nearest->indices, const_cast<uint16_t*>(end), c) - nearest->indices);
+    const uint16_t* listed = nearest->indices;
+    const auto at = static_cast<int32_t>(std::find(listed, listed + nearest->count, c) - listed);
     if (at < nearest->count) {
       const uint32_t old = nearest->distances[at], d = distance(old);
       if (d >= old) return;
