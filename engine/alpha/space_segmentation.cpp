@@ -112,21 +112,23 @@ Part LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uin
   return part;
 }
 
-// The best words that the list had when the input was that short, else the typed one.
+// The best words that the list had when the input was that short, and the typed one when it is a word.
+constexpr uint32_t kMostFirstWords = 5;
 uint32_t FindFirstWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Part* parts) {
   const RN5AWLengthCache& cache = ling->lingCmnInfo->build.lengths[split];
-  const uint32_t count = std::min<uint32_t>(cache.count, std::size(cache.words));
-  for (uint32_t i = 0; i < count; ++i) {
+  uint32_t count = 0;
+  for (uint32_t i = 0; i < std::min<uint32_t>(cache.count, kMostFirstWords - 1); ++i) {
     const RN5AWCandWord& word = cache.words[i];
-    parts[i] = {};
-    parts[i].index = word.wordIndex != 0 ? word.wordIndex - 1 : kLdbUnknownWord;
-    parts[i].langSource = word.langSource;
-    parts[i].fixed = cache.hasFixed && cache.fixedAt == i;
-    parts[i].text = Text(word.symbols, word.wordLen);
+    if (word.wordIndex == 0) continue;
+    Part& part = parts[count++];
+    part.index = word.wordIndex - 1;
+    part.langSource = word.langSource;
+    part.fixed = cache.hasFixed && cache.fixedAt == i;
+    part.text = Text(word.symbols, word.wordLen);
   }
-  if (count > 0) return count;
-  parts[0] = LookUp(ling, typed.language, typed.symbols, split);
-  return 1;
+  parts[count] = LookUp(ling, typed.language, typed.symbols, split);
+  parts[count].langSource = 3;
+  return parts[count].index == kLdbUnknownWord ? count : count + 1;
 }
 
 // ---- Pairs ----
@@ -149,11 +151,13 @@ void Consider(RN5AWLingInfo* ling, const Typed& typed, const Part& first, const 
   if (score > best->score) *best = {score, order, first.text, second.text};
 }
 
+// The second words are searched for only where some first word is one: the search reads the whole list.
 void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair* best) {
-  Part firsts[4];
-  const uint32_t firstCount = FindFirstWords(ling, typed, split, firsts);
+  Part firsts[kMostFirstWords];
+  const uint32_t count = FindFirstWords(ling, typed, split, firsts);
+  if (count == 0) return;
   const SecondWords seconds = FindSecondWords(ling, typed, split);
-  for (uint32_t i = 0; i < firstCount; ++i) {
+  for (uint32_t i = 0; i < count; ++i) {
     for (uint32_t k = 0; k < seconds.count; ++k) {
       if (firsts[i].fixed && seconds.found && k != seconds.best) continue;  // typed goes with typed
       Part second;
@@ -164,11 +168,12 @@ void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair
   }
 }
 
-void ConsiderTyped(RN5AWLingInfo* ling, const Typed& typed, uint32_t firstEnd, uint32_t secondBegin, Pair* best) {
-  if (firstEnd == 0 || secondBegin >= typed.length) return;
-  const Part first = LookUp(ling, typed.language, typed.symbols, firstEnd);
+// Leaves out the key at `space`.
+void ConsiderSpace(RN5AWLingInfo* ling, const Typed& typed, uint32_t space, Pair* best) {
+  if (space + 1 >= typed.length) return;
+  const Part first = LookUp(ling, typed.language, typed.symbols, space);
   if (first.index == kLdbUnknownWord) return;
-  const Part second = LookUp(ling, typed.language, typed.symbols + secondBegin, typed.length - secondBegin);
+  const Part second = LookUp(ling, typed.language, typed.symbols + space + 1, typed.length - space - 1);
   if (second.index != kLdbUnknownWord) Consider(ling, typed, first, second, best);
 }
 
@@ -244,8 +249,7 @@ void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode
   Pair best;
   for (uint32_t split = 1; split < typed.length; ++split) {
     ConsiderSplit(ling, typed, split, &best);
-    ConsiderTyped(ling, typed, split, split, &best);
-    if (MayBeSpace(info.symbols[split])) ConsiderTyped(ling, typed, split, split + 1, &best);
+    if (MayBeSpace(info.symbols[split])) ConsiderSpace(ling, typed, split, &best);
   }
   if (best.score > 0) Offer(ling, typed, best);
 }
