@@ -16,7 +16,5 @@ void _RN5AW_DLM_ResetDeniedExplicitAddHistory(RN5AWLingInfo*) {}
 
 uint32_t RN5AWFillContextBuffer(RN5AWLingInfo*, const uint16_t*, uint32_t) { return kRn5Ok; }
 void _RN5AWCdbNoteSelectedWord(RN5AWLingInfo*, const uint16_t*, uint32_t) {}
-uint32_t _RN5AWLearnWord(RN5AWLingInfo*, const uint16_t*, uint32_t, uint32_t) { return kRn5NothingLearns; }
-uint32_t _RN5AWLearnSelection(RN5AWLingInfo*, uint32_t) { return kRn5NothingLearns; }
 void _RN5AWLearnAfterSelection(RN5AWLingInfo*, uint32_t) {}
 void _RN5AWDemotePassedOver(RN5AWLingInfo*, uint32_t) {}

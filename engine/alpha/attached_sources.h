@@ -33,10 +33,6 @@ void _RN5AW_DLM_ResetDeniedExplicitAddHistory(RN5AWLingInfo* ling);
 // Takes the words before the cursor from a text.
 uint32_t RN5AWFillContextBuffer(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length);
 void _RN5AWCdbNoteSelectedWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);
-// Where a learned word comes from.
-enum RN5AWLearnSource : uint32_t { kLearnListed = 1, kLearnReselected = 2, kLearnTyped = 3 };
-uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length, uint32_t source);
-uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index);
 void _RN5AWLearnAfterSelection(RN5AWLingInfo* ling, uint32_t index);
 // Words the user passed over, taught but not yet confirmed, move towards being forgotten.
 void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/hash.h"
+#include "engine/alpha/input_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/list_trees.h"
@@ -73,13 +74,6 @@ bool SettleStem(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
 
 // ---- Short words ----
 
-bool IsKeysOwn(const RN5SymbRecord& symbol, uint16_t letter) {
-  const RN5SymbAlt& own = symbol.alternatives[0];
-  const uint32_t count = std::min<uint32_t>(own.formCount, kMaxForms);
-  return std::find(own.lower, own.lower + count, letter) != own.lower + count ||
-         std::find(own.upper, own.upper + count, letter) != own.upper + count || letter == symbol.lockedSymbol;
-}
-
 bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
   constexpr uint32_t kCommonWords = 100;
   const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
@@ -93,10 +87,10 @@ bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) 
     const uint16_t letter = word.symbols[0];
     const bool common = word.wordIndex >= 1 && word.wordIndex <= kCommonWords;
     return !word.oneLetterOk && !common && !_RN5AWListHasSymbol(language, letter) &&
-           !IsKeysOwn(info.symbols[0], letter);
+           !IsOfTypedKey(info.symbols[0], letter);
   }
   if (info.count == 2 && word.wordLen == 2 && !word.stemBlock && _RN5AWUsesTraceRanking(cmn)) {
-    return !IsKeysOwn(info.symbols[0], word.symbols[0]) || !IsKeysOwn(info.symbols[1], word.symbols[1]);
+    return !IsOfTypedKey(info.symbols[0], word.symbols[0]) || !IsOfTypedKey(info.symbols[1], word.symbols[1]);
   }
   return false;
 }

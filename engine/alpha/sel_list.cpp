@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/alpha/list_insert.h"
+#include "engine/alpha/word_kinds.h"
+
 namespace {
 
 constexpr uint32_t kSplitMainSlots = 128;
@@ -14,7 +17,35 @@ void LayOut(RN5AWSelListStorage& storage, RN5AWSelList& list, uint32_t first, ui
   list.rankNodes = storage.rankNodes + first;
 }
 
+bool IsPosition(uint32_t index) { return index < kAwListSlots - 1; }  // and not one of the marks for "none"
+
+// Where an entry is after another one moved.
+uint32_t Follow(uint32_t index, uint32_t to, uint32_t from) {
+  if (!IsPosition(index)) return index;
+  if (index == from) return to;
+  if (from < index && index <= to) return index - 1;
+  return to <= index && index < from ? index + 1 : index;
+}
+
+void RemoveLastOfLittleWorth(RN5AWLingCmnInfo* cmn) {
+  const RN5AWSelList& list = *cmn->selList;
+  for (uint32_t i = list.count; i > 1; --i) {
+    if (!IsProtected(*SelLstWordAt(list, i - 1))) return _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+  for (uint32_t i = list.count; i > 0; --i) {
+    if (SelLstWordAt(list, i - 1)->kindCode == kKindOfferedStem) return _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+  _RN5AWSelLstRemoveEntry(cmn, list.count - 1);
+}
+
 }  // namespace
+
+void _RN5AWWordInitFrom(const RN5SymbWord* from, RN5AWCandWord* word) {
+  _RN5AWBlankWord(word);
+  word->wordLen = std::min<uint16_t>(from->length, kAwMaxWord);
+  word->complLen = from->completionLength;
+  std::copy_n(from->symbols, word->wordLen, word->symbols);
+}
 
 void _RN5AWBlankWord(RN5AWCandWord* word) {
   *word = {};
@@ -49,4 +80,48 @@ void _RN5AWSelLstClear(RN5AWLingInfo* ling) {
   _RN5AWBlankWord(&list.prefix);
   list.identityRoot = list.rankRoot = &cmn->selListStorage.nil;
   cmn->build.defaultIndex = kAwNoIndex;
+}
+
+void _RN5AWSelLstMoveEntry(RN5AWLingCmnInfo* cmn, uint32_t to, uint32_t from) {
+  uint32_t* order = cmn->selList->order;
+  if (to < from) std::rotate(order + to, order + from, order + from + 1);
+  if (from < to) std::rotate(order + from, order + from + 1, order + to + 1);
+  cmn->build.exactIndex = Follow(cmn->build.exactIndex, to, from);
+}
+
+void _RN5AWSelLstRemoveEntry(RN5AWLingCmnInfo* cmn, uint32_t position) {
+  RN5AWSelList& list = *cmn->selList;
+  if (position >= list.count) return;
+  RN5AWCandWord& word = *SelLstWordAt(list, position);
+  word.wordLen = word.complLen = word.substLen = 0;
+  word.symbols[0] = 0;
+  word.kindCode = 0;
+  std::rotate(list.order + position, list.order + position + 1, list.order + list.count);
+  --list.count;
+  for (uint32_t* index : {&cmn->build.defaultIndex, &cmn->build.exactIndex}) {
+    if (IsPosition(*index) && *index > position) --*index;
+  }
+}
+
+void _RN5AWSelLstInsertAt(RN5AWLingCmnInfo* cmn, uint32_t position, const RN5AWCandWord& word) {
+  RN5AWSelList& list = *cmn->selList;
+  RN5AWCandWord entry = word;
+  HashWord(&entry);
+  for (uint32_t i = 0; i < list.count; ++i) {
+    if (SelLstWordAt(list, i)->wordHash == entry.wordHash) return;
+  }
+  if (list.count == list.capacity) RemoveLastOfLittleWorth(cmn);
+  std::iter_swap(list.order + list.count, std::min_element(list.order + list.count, list.order + list.capacity));
+  *SelLstWordAt(list, list.count) = entry;
+  const uint32_t last = list.count++;
+  position = std::min(position, last);
+  _RN5AWSelLstMoveEntry(cmn, position, last);
+  uint32_t& chosen = cmn->build.defaultIndex;
+  if (IsPosition(chosen) && chosen >= position && chosen < last) ++chosen;
+}
+
+void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const RN5AWCandWord& word) {
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (position >= cmn->selList->count || !cmn->options.insertedCorrections) return;
+  _RN5AWSelLstInsertAt(cmn, position, word);
 }

@@ -43,3 +43,12 @@ inline uint8_t SelLstAddedSince(const RN5AWSelList& list, uint32_t accepted) {
   const uint32_t added = list.accepted - accepted;
   return static_cast<uint8_t>(added < 255 ? added : 255);
 }
+
+// ---- Changing a sorted list: positions, not slots. The default and the exact word are followed. ----
+
+void _RN5AWSelLstMoveEntry(RN5AWLingCmnInfo* cmn, uint32_t to, uint32_t from);
+void _RN5AWSelLstRemoveEntry(RN5AWLingCmnInfo* cmn, uint32_t position);
+// Puts a finished word at a position unless the list has it; the last word that may go makes room.
+void _RN5AWSelLstInsertAt(RN5AWLingCmnInfo* cmn, uint32_t position, const RN5AWCandWord& word);
+// The same while the position lies in the list and such words are wanted.
+void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const RN5AWCandWord& word);

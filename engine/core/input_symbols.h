@@ -224,7 +224,7 @@ struct RN5ScoringWeights {
   float spelling;
   float edits;
   float completion;
-  uint8_t spellingOn;
+  uint8_t completionOn;
   uint16_t stamp;  // of the touch model when they were worked out
 };
 

@@ -1,0 +1,21 @@
+// The passes over a sorted list, in the order in which they run (list_order.cpp).
+#pragma once
+
+#include "engine/alpha/list_builder.h"
+
+// Marks of words that the user turned down before: such a word is no default, or not offered at all.
+inline bool IsSkippedAsDefault(const RN5AWCandWord& word) { return word.mergeFlagA != 0; }
+inline bool IsToRemove(const RN5AWCandWord& word) { return word.mergeFlagB != 0; }
+
+// 0 keeps the first word, normally the one typed; 1 takes the second, which corrects it.
+uint32_t ChooseDefault(const RN5AWListBuild& build);
+
+// Takes out refused words.
+void RemoveRefused(RN5AWListBuild* build);
+// A shortcut whose text is in the list too is offered once.
+void SettleSubstitutions(const RN5AWListBuild& build);
+// Cuts the list, remembers its best words, tags every entry and tells the keyboard which letters may follow.
+void FinishList(const RN5AWListBuild& build);
+
+// Where a word comes from, for the adapter. `continued`: behind other segments of the input.
+void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued);
