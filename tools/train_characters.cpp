@@ -104,6 +104,11 @@ int main(int argc, char** argv) {
     }
   }
 
+  if (characters.empty()) {
+    std::fprintf(stderr, "no characters to learn\n");
+    return 1;
+  }
+
   std::mt19937 random(1);
   WTTrainer trainer;
   for (const DrawnCharacter& c : characters) {
