@@ -33,7 +33,7 @@ template <>
 constexpr std::string_view kCode<jbyteArray> = "[B";
 
 template <typename Type>
-consteval bool Take(std::string_view& signature) {
+constexpr bool Take(std::string_view& signature) {
   if (!signature.starts_with(kCode<Type>)) return false;
   signature.remove_prefix(std::is_same_v<Type, jobject> ? signature.find(';') + 1 : kCode<Type>.size());
   return true;
