@@ -98,6 +98,7 @@ uint32_t CorrectionSelector(const Window& all) {
 // The touch model can't be attached yet.
 bool _RN5AWReadChoiceLog(const RN5WordSymbInfo*, RN5AWChoiceLog*) { return false; }
 void _RN5AWWriteChoiceLog(RN5WordSymbInfo*, const RN5AWChoiceLog&) {}
+void _RN5AWStoreTap(RN5WordSymbInfo*, const RN5SymbRecord&, const RN5KDBKey&, uint8_t) {}
 
 bool IsOfProtectedKind(const RN5AWCandWord& word) {
   const uint8_t kind = KindOf(word);

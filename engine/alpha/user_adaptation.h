@@ -32,6 +32,9 @@ enum RN5AWChoiceFlag : uint16_t {
 bool _RN5AWReadChoiceLog(const RN5WordSymbInfo* info, RN5AWChoiceLog* log);
 void _RN5AWWriteChoiceLog(RN5WordSymbInfo* info, const RN5AWChoiceLog& log);
 
+// Notes where a tap fell that turned out to mean `key`. `kind`: 3 as expected, 4 when the user corrected the word.
+void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, uint8_t kind);
+
 // Works out the weights that scoring and the choice of the default use.
 void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling);
 // Notes what kind of word was chosen. `flag`: the caller's, that the choice was deliberate.

@@ -290,8 +290,6 @@ struct RN5WordSymbInfo {
   uint8_t secondaryActive;         // words are looked up in the secondary language first
   uint8_t listBuilt;               // a list stands for the input: option setters are refused. A dirty mark ends it
   uint8_t asksLowerCase;           // unshifted symbols lower the word's own case
-  uint32_t postShiftMode;
-  uint8_t postShiftState[2];
   RN5ScoringWeights weights;
   uint8_t traceReplacedChars;  // results of the last trace search
   uint8_t traceReplacedCompanion;
