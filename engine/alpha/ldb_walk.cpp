@@ -37,16 +37,19 @@ void DropFrom(RN5AWLdbWalk& walk, uint32_t count) {
 
 // The codes of a position for the words of the block, decoded when first asked for. A stream that ends early ends the
 // list there.
-const uint8_t* Column(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position) {
-  uint8_t* column = walk.columns[position];
-  if (walk.columnsFilled >> position & 1) return column;
-  const uint32_t count = alpha::ReadColumn(streams, walk.cursors[position], walk.blockStart, walk.blockCount, column);
+void FillColumn(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position) {
+  const uint32_t count =
+      alpha::ReadColumn(streams, walk.cursors[position], walk.blockStart, walk.blockCount, walk.columns[position]);
   if (count < walk.blockCount) {
     walk.blockCount = count;
     DropFrom(walk, count);
   }
   walk.columnsFilled |= 1u << position;
-  return column;
+}
+
+inline const uint8_t* Column(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position) {
+  if (!(walk.columnsFilled >> position & 1)) FillColumn(streams, walk, position);
+  return walk.columns[position];
 }
 
 bool NonePassing(const RN5AWLdbWalk& walk) { return (walk.passing[0] | walk.passing[1]) == 0; }
