@@ -25,6 +25,8 @@ uint32_t _RN5AWCheckSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, ui
 uint32_t _RN5AWPrepareSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
                                       uint8_t* accepted);
 
-// Writes the word as the input's shifts and locked symbols want it. 1 when a locked symbol is another letter.
+constexpr uint8_t kNoSkippedPosition = 255;
+// Writes the word as the input's shifts and locked symbols want it. 1 when a locked symbol is another letter. The
+// symbol at `skipPosition` stays as it is.
 uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
                               uint8_t skipPosition);

@@ -3,17 +3,9 @@
 #include <cstring>
 
 #include "engine/alpha/ldb_walk.h"
+#include "engine/alpha/search_filter.h"
 
 namespace {
-
-// How a corrected word may begin: bits of the search filter.
-constexpr uint32_t kFirstIsPrimary = 1;
-constexpr uint32_t kFirstFromFirstKey = 2;
-constexpr uint32_t kFirstFromTwoKeys = 4;
-
-uint32_t FilterInForce(const RN5AWOptions& options) {
-  return options.niceLatency && options.searchFilter != 3 ? 5 : options.searchFilter;
-}
 
 void FillPosition(RN5AWLingCmnInfo* cmn, uint32_t i) {
   RN5AWLdbMasks& masks = cmn->ldb.masks;
@@ -99,7 +91,7 @@ void _RN5AWBuildPositionMasks(RN5AWLingInfo* ling) {
   masks.stemPrimary.add(cmn->ldb.symbols.freeCodes);
   masks.stemSwitch = masks.correction && (cmn->options.traceSearchFilter & 1);
   if (!masks.correction || masks.inputLength < 3) return;
-  const uint32_t filter = FilterInForce(cmn->options);
+  const uint32_t filter = FirstSymbolFilter(cmn->options);
   FillFirstSymbols(masks, filter);
   FillShifted(masks, filter);
 }

@@ -72,11 +72,36 @@ enum RN5AWPositionKind : uint8_t {
 
 // The caller's choice for a build.
 enum RN5AWSearchFlags : uint8_t {
+  kSearchPrepared = 1,  // alone: nothing below is asked for
   kSearchDoubledSymbols = 2,
   kSearchFreeSymbols = 4,
   kSearchCompletions = 8,
   kSearchFast = 16,
 };
+
+// The edits between every start of the last word measured and every start of the input, a column for each word symbol.
+// The next word keeps the columns of the symbols that both begin with.
+struct RN5AWEditColumns {
+  uint8_t edits[65][65];
+  uint8_t least[65];
+  uint16_t symbols[64];
+  uint32_t count;
+};
+
+// The endings that may close the input, for databases that list stems and endings apart.
+constexpr uint32_t kMaxEndings = 256;
+struct RN5AWFoundEndings {
+  struct Ending {
+    uint32_t index;  // counted from 0
+    uint8_t edits;
+    uint8_t length;
+    uint16_t symbols[32];  // as they are read
+  };
+  uint32_t count;
+  Ending endings[kMaxEndings];
+};
+
+constexpr uint32_t kCountedPositions = 15;  // whose probabilities make up that of a word
 
 struct RN5AWSearchState {
   uint8_t correctionMode;  // 0: too short to correct, or off
@@ -90,5 +115,9 @@ struct RN5AWSearchState {
   uint8_t inputIsSingle;
   uint8_t sameGroupLimit;
   uint8_t kinds[64];
+  uint8_t optional[64];  // made on a trace's way from key to key: a word may do without it
+  uint8_t counted[64];   // among the first 15 of the others: their probabilities count
   RN5AWAcceptedSymbols accepted[64];
+  RN5AWEditColumns columns;
+  RN5AWFoundEndings found;
 };

@@ -1,0 +1,224 @@
+// The fast measure: a word that begins with what the keys say is a match or a completion; any other is compared with
+// the input in a band of a few diagonals.
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/alpha/alpha_correct.h"
+#include "engine/alpha/search_filter.h"
+#include "engine/core/symbol_class.h"
+
+namespace {
+
+constexpr float kSubstitution = 5;  // in place of a key's weight
+constexpr uint8_t kBeyond = 4;      // more edits than any search allows
+constexpr int32_t kWidth = 6;       // four diagonals at most, with one beyond on either side
+
+struct Cell {
+  uint8_t edits = kBeyond;
+  uint8_t substitutions = 0;
+  uint8_t transpositions = 0;
+  uint8_t omitted = 0;
+  uint8_t extra = 0;
+  uint8_t flagged = 0;
+  bool freeOmission = false;  // the last omitted symbol may be left out
+  float probability = 1;
+};
+
+struct Comparison {
+  const RN5AWLingCmnInfo* cmn;
+  const uint16_t* word;
+  int32_t wordLength;
+  int32_t inputLength;
+  int32_t first;  // diagonals of the band: word position minus input position
+  int32_t last;
+
+  bool strict() const { return cmn->search.correctionMode == 1; }
+  bool locked(int32_t i) const { return cmn->search.kinds[i - 1] == kPositionLocked; }
+  // Word symbol j at input position i, both counted from 1.
+  RN5AWSymbolMatch match(int32_t i, int32_t j) const {
+    const RN5AWSymbolMatch found = _RN5AWFindInputSymbol(cmn, static_cast<uint32_t>(i - 1), word[j - 1]);
+    return strict() && !found.primary ? RN5AWSymbolMatch{} : found;
+  }
+  bool primary(int32_t i, int32_t j) const {
+    return _RN5AWFindInputSymbol(cmn, static_cast<uint32_t>(i - 1), word[j - 1]).primary;
+  }
+};
+
+Cell AfterEdit(Cell cell, uint8_t Cell::*kind) {
+  cell.edits = std::min<uint8_t>(cell.edits + 1, kBeyond);
+  ++(cell.*kind);
+  return cell;
+}
+
+void Weigh(Cell* cell, const RN5AWSymbolMatch& match, int32_t i) {
+  if (i <= static_cast<int32_t>(kCountedPositions)) cell->probability *= match.probability;
+}
+
+// Both symbols stand where the other one should: `twoBack` is the cell before them.
+bool Transposed(const Comparison& c, int32_t i, int32_t j, const Cell& twoBack, Cell* cell) {
+  if (i < 2 || j < 2 || c.locked(i) || c.locked(i - 1)) return false;
+  const RN5AWSymbolMatch earlier = c.match(i, j - 1);
+  if (!earlier.probability) return false;
+  const RN5AWSymbolMatch later = c.match(i - 1, j);
+  if (!later.probability) return false;
+  *cell = AfterEdit(twoBack, &Cell::transpositions);
+  Weigh(cell, earlier, i);
+  Weigh(cell, later, i - 1);
+  cell->flagged += earlier.flagged || later.flagged;
+  return true;
+}
+
+Cell AlongDiagonal(const Comparison& c, int32_t i, int32_t j, const Cell& back, const Cell& twoBack) {
+  Cell cell = back;
+  if (const RN5AWSymbolMatch match = c.match(i, j); match.probability) {
+    Weigh(&cell, match, i);
+    cell.flagged += match.flagged;
+    return cell;
+  }
+  if (Transposed(c, i, j, twoBack, &cell)) return cell;
+  if (c.locked(i)) return {};
+  cell = AfterEdit(back, &Cell::substitutions);
+  cell.probability *= kSubstitution;
+  return cell;
+}
+
+void TakeBetter(Cell* cell, const Cell& other) {
+  if (other.edits < cell->edits || (other.edits == cell->edits && other.probability > cell->probability)) *cell = other;
+}
+
+// The cell at the end of word and input; its edits are kBeyond when they are too far apart.
+Cell Compare(const Comparison& c) {
+  Cell rows[3][kWidth];
+  for (int32_t j = 0; j <= c.wordLength; ++j) {
+    Cell* row = rows[j % 3];
+    const Cell* back = rows[(j + 2) % 3];
+    const Cell* twoBack = rows[(j + 1) % 3];
+    std::fill_n(row, kWidth, Cell{});
+    uint8_t least = kBeyond;
+    // From high to low: a key too many comes from the next diagonal of the same row.
+    for (int32_t d = c.last; d >= c.first; --d) {
+      const int32_t i = j - d;
+      if (i < 0 || i > c.inputLength) continue;
+      const int32_t at = d - c.first + 1;
+      Cell& cell = row[at];
+      if (i == 0 && j == 0) cell.edits = 0;
+      if (i > 0 && j > 0) cell = AlongDiagonal(c, i, j, back[at], twoBack[at]);
+      if (i > 0 && !c.locked(i)) TakeBetter(&cell, AfterEdit(row[at + 1], &Cell::extra));
+      if (j > 0) {
+        Cell omission = AfterEdit(back[at - 1], &Cell::omitted);
+        omission.freeOmission = _RN5_IsFreeChar(c.word[j - 1]) != 0;
+        TakeBetter(&cell, omission);
+      }
+      least = std::min(least, cell.edits);
+    }
+    if (least > c.cmn->search.maxEdits) return {};
+  }
+  return rows[c.wordLength % 3][c.wordLength - c.inputLength - c.first + 1];
+}
+
+// The edits when every key stands for its own character only. Whatever follows the input's end is left out.
+uint8_t StrictDistance(const Comparison& c) {
+  constexpr uint8_t kFar = 100;
+  uint8_t rows[3][kWidth];
+  std::fill_n(&rows[0][0], 3 * kWidth, kFar);
+  uint8_t least = kFar;
+  for (int32_t j = 0; j <= c.wordLength; ++j) {
+    uint8_t* row = rows[j % 3];
+    const uint8_t* back = rows[(j + 2) % 3];
+    const uint8_t* twoBack = rows[(j + 1) % 3];
+    std::fill_n(row, kWidth, kFar);
+    for (int32_t d = c.last; d >= c.first; --d) {
+      const int32_t i = j - d;
+      if (i < 0 || i > c.inputLength) continue;
+      const int32_t at = d - c.first + 1;
+      int32_t edits = i == 0 && j == 0 ? 0 : kFar;
+      if (i > 0 && j > 0) {
+        const bool match = c.primary(i, j);
+        if (match || !c.locked(i)) edits = back[at] + !match;
+        const bool swapped =
+            !match && i > 1 && j > 1 && !c.locked(i) && !c.locked(i - 1) && c.primary(i, j - 1) && c.primary(i - 1, j);
+        if (swapped) edits = std::min(edits, twoBack[at] + 1);
+      }
+      if (i > 0 && !c.locked(i)) edits = std::min(edits, row[at + 1] + 1);
+      if (j > 0) edits = std::min(edits, back[at - 1] + !_RN5_IsFreeChar(c.word[j - 1]));
+      row[at] = static_cast<uint8_t>(std::min<int32_t>(edits, kFar));
+      if (i == c.inputLength) least = std::min(least, row[at]);
+    }
+  }
+  return least;
+}
+
+bool Correct(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure) {
+  const int32_t input = static_cast<int32_t>(cmn->search.symbolCount);
+  const int32_t difference = static_cast<int32_t>(length) - input;
+  const int32_t spare = (cmn->search.maxEdits - std::abs(difference)) / 2;
+  const Comparison c = {
+      cmn, word, static_cast<int32_t>(length), input, std::min(difference, 0) - spare, std::max(difference, 0) + spare,
+  };
+  const Cell end = Compare(c);
+  if (end.edits > cmn->search.maxEdits) return false;
+  *measure = {};
+  measure->flagged = end.flagged;
+  measure->probability = end.probability;
+  measure->otherForms = StrictDistance(c);
+  if (end.freeOmission && difference >= 0) {
+    measure->freeSteps = end.edits;
+    measure->completion = kNoCompletion;
+    return true;
+  }
+  measure->edits = end.edits;
+  measure->substitutions = end.substitutions;
+  measure->transpositions = end.transpositions;
+  measure->omitted = end.omitted;
+  measure->extra = end.extra;
+  return true;
+}
+
+// Whether the word begins with what the keys say, with all forms of them.
+bool MatchInput(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure) {
+  const uint32_t input = cmn->search.symbolCount;
+  if (length < input) return false;
+  *measure = {};
+  measure->probability = 1;
+  for (uint32_t i = 0; i < input; ++i) {
+    const RN5AWSymbolMatch match = _RN5AWFindInputSymbol(cmn, i, word[i]);
+    if (!match.probability) return false;
+    measure->otherForms += !match.primary;
+    measure->flagged += match.flagged;
+    if (i < kCountedPositions) measure->probability *= match.probability;
+  }
+  measure->completion = static_cast<uint16_t>(length - input);
+  return true;
+}
+
+bool Accepts(const RN5AWLingCmnInfo* cmn, uint32_t position, uint16_t symbol, uint32_t filter) {
+  const RN5AWSymbolMatch match = _RN5AWFindInputSymbol(cmn, position, symbol);
+  return match.probability && (match.primary || !(filter & kFirstIsPrimary));
+}
+
+bool PassesFirstSymbolFilter(const RN5AWLingCmnInfo* cmn, uint16_t first) {
+  const uint32_t filter = FirstSymbolFilter(cmn->options);
+  if (filter == 0 || Accepts(cmn, 0, first, filter)) return true;
+  return !(filter & kFirstFromFirstKey) && cmn->search.symbolCount > 1 && Accepts(cmn, 1, first, filter);
+}
+
+}  // namespace
+
+bool MeasureFast(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure) {
+  const RN5AWSearchState& search = cmn->search;
+  const uint32_t input = search.symbolCount;
+  if (length == 0 || length + search.maxEdits < input) return false;
+  // Of the words behind a single key, those that begin with its own character are enough.
+  if (input == 1 && length > 1 && !_RN5AWFindInputSymbol(cmn, 0, word[0]).primary) return false;
+  const bool corrects = search.correctionMode != 0;
+  if (corrects && !PassesFirstSymbolFilter(cmn, word[0])) return false;
+
+  const bool matches = MatchInput(cmn, word, length, measure);
+  const bool correctable = corrects && length <= input + search.maxEdits;
+  if (!matches) return correctable && Correct(cmn, word, length, measure);
+  const bool completes = cmn->options.dbCompletion && input >= cmn->options.wordCompletionPoint;
+  if (length == input || completes || !correctable) return true;
+  RN5AWMeasure corrected;
+  if (Correct(cmn, word, length, &corrected)) *measure = corrected;
+  return true;
+}
