@@ -1,10 +1,96 @@
-// What the Korean renderers share.
+#include "beautify/styles_korean/korean_frame.h"
+
 #include <algorithm>
 
-#include "beautify/engine/cb_renderer_services.h"
 #include "beautify/engine/cb_style_renderers.h"
 
 using namespace cb;
+
+namespace {
+
+uint16_t Mirrored(int centre, int p, uint16_t border) { return 2 * centre > p ? toCoord(2 * centre - p) : border; }
+
+bool BeyondCorner(CbPoint start, CbPoint next, double pen) {
+  const Vector<double> direction = unit(between(start, next));
+  return start.x - direction.x * pen < 1 && start.y - direction.y * pen < 1;
+}
+
+}  // namespace
+
+CbPoint cb::step(CbPoint from, Vector<double> direction, double pen, PenStep by) {
+  const Vector<double> on = direction * pen, aside = {-on.y, on.x};
+  return toPoint(from.x + by.on * on.x + by.aside * aside.x, from.y + by.on * on.y + by.aside * aside.y);
+}
+
+CbPoint cb::mirrored(CbPoint centre, CbPoint p, uint16_t border) {
+  return {Mirrored(centre.x, p.x, border), Mirrored(centre.y, p.y, border)};
+}
+
+void cb::centredStart(CbPoint centreStart, CbRendererOutput* out) {
+  const CbPoint lower = out->lowerSide[0], upper = out->upperSide[0];
+  out->startRun[0] = {{lower, midpointUp(lower, centreStart), midpointUp(upper, centreStart), upper}};
+}
+
+void cb::centredEnd(CbPoint centreEnd, CbRendererOutput* out) {
+  const CbPoint upper = out->upperSide[3], lower = out->lowerSide[3];
+  out->endRun[0] = {{upper, midpointUp(upper, centreEnd), midpointUp(lower, centreEnd), lower}};
+}
+
+bool cb::hasStartLegs(const CbRendererOutput& out) {
+  return !(out.upperSide[0] == out.upperSide[1]) && !(out.lowerSide[0] == out.lowerSide[1]);
+}
+
+bool cb::hasEndLegs(const CbRendererOutput& out) {
+  return !(out.upperSide[2] == out.upperSide[3]) && !(out.lowerSide[2] == out.lowerSide[3]);
+}
+
+int cb::cappedStart(const Cap& cap, CbPoint centreStart, double pen, CbRendererOutput* out) {
+  if (!hasStartLegs(*out)) {
+    centredStart(centreStart, out);
+    return 1;
+  }
+  const CbBezier &upper = out->upperSide, &lower = out->lowerSide;
+  const Vector<double> onUpper = unit(between(upper[0], upper[1])), onLower = unit(between(lower[0], lower[1]));
+  const auto besideLower = [&](int i) { return step(lower[0], onLower, pen, cap.lower[i]); };
+  const auto besideUpper = [&](int i) { return step(upper[0], onUpper, pen, cap.upper[i]); };
+  const CbBezier back = {{lower[0], besideLower(0), besideLower(1), besideLower(2)}};
+  const CbBezier forward = {{besideUpper(0), besideUpper(1), besideUpper(2), upper[0]}};
+  out->startRun[0] = back;
+  out->startRun[1] = {
+      {back[3], mirrored(back[3], back[2], cap.border), mirrored(forward[0], forward[1], cap.border), forward[0]}};
+  out->startRun[2] = forward;
+  return 3;
+}
+
+bool cb::startsInCorner(const CbRendererOutput& out, double pen) {
+  return BeyondCorner(out.lowerSide[0], out.lowerSide[1], pen) || BeyondCorner(out.upperSide[0], out.upperSide[1], pen);
+}
+
+int cb::shortCappedStart(CbPoint centreStart, double pen, CbRendererOutput* out) {
+  if (!hasStartLegs(*out) || !startsInCorner(*out, pen)) return cappedStart(kShortCap, centreStart, pen, out);
+  centredStart(centreStart, out);
+  return 1;
+}
+
+void cb::pebble(CbPoint start, CbPoint end, const CbBezier& upper, const CbBezier& lower, int lowerShare,
+                CbRendererOutput* out) {
+  const CbPoint upperStart = midpoint(upper[0], upper[1]), middle = midpoint(lower[1], lower[2]);
+  const CbPoint lowerStart = move(middle, between(middle, start) / 5);
+  // Shares of whole pixels, truncated towards zero.
+  const auto sum = [](CbPoint from, CbPoint to, CbPoint a, CbPoint b, int share) {
+    return Vector<double>{double(to.x - from.x + (b.x - a.x) / share), double(to.y - from.y + (b.y - a.y) / share)};
+  };
+  const Vector<double> alongUpper = sum(upperStart, upper[3], end, upper[3], -3), third = alongUpper / 3;
+  const Vector<double> alongLower = sum(middle, lower[3], lower[3], end, lowerShare);
+  const Vector<double> bulge = between(start, end) / 3;
+
+  out->startRun[0] = {{lowerStart, start, upper[0], upperStart}};
+  out->upperSide = {
+      {upperStart, move(upperStart, third), move(upperStart, third + third), move(upperStart, alongUpper)}};
+  out->lowerSide = {{lowerStart, middle, move(lowerStart, alongLower * 0.5), move(lowerStart, alongLower)}};
+  const CbPoint upperEnd = out->upperSide[3], lowerEnd = out->lowerSide[3];
+  out->endRun[0] = {{upperEnd, move(upperEnd, bulge), move(lowerEnd, bulge), lowerEnd}};
+}
 
 int CalKoreanDotContour(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   const CbBezier& c = segment->ctrl;
