@@ -326,7 +326,7 @@ class Cdb {
         continue;
       }
       out.be16(0x8000 | static_cast<uint32_t>(lists.size() / 2));
-      for (uint32_t id : list) lists.be16(id | (&id == &list.back() ? 0x8000 : 0));
+      for (const uint32_t& id : list) lists.be16(id | (&id == &list.back() ? 0x8000 : 0));
     }
     return out.add(lists.bytes()).take();
   }

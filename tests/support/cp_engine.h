@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -26,8 +27,10 @@ class CpEngine {
   void give(uint16_t category, std::vector<uint8_t> database) {
     // Its own block of exactly its size, so that the address checker sees a read past the end.
     images_[category] = std::vector<uint8_t>(database.begin(), database.end());
+    withheld_.erase(category);
   }
-  void withhold(uint16_t category) { images_.erase(category); }
+  // The image stays where it is, for whoever reads it already, but can't be had any more.
+  void withhold(uint16_t category) { withheld_.insert(category); }
 
   RN5CPLingInfo* ling() { return ling_.get(); }
   RN5WordSymbInfo& info() { return *info_; }
@@ -40,7 +43,7 @@ class CpEngine {
   static RN5Status Read(RN5CPLingInfo* ling, const uint8_t** image, uint32_t* size) {
     const CpEngine* self = static_cast<const CpEngine*>(ling->writeData);
     const auto found = self->images_.find(ling->loadingCategory);
-    if (found == self->images_.end()) return kNoImage;
+    if (found == self->images_.end() || self->withheld_.count(found->first) != 0) return kNoImage;
     *image = found->second.data();
     *size = static_cast<uint32_t>(found->second.size());
     return kRn5Ok;
@@ -52,4 +55,5 @@ class CpEngine {
   std::unique_ptr<RN5WordSymbInfo> info_;
   std::unique_ptr<RN5CPLingInfo> ling_;
   std::map<uint16_t, std::vector<uint8_t>> images_;
+  std::set<uint16_t> withheld_;
 };
