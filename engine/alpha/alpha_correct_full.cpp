@@ -27,19 +27,23 @@ struct Input {
   }
 };
 
-// A step to the next word symbol while the input stays where it is.
-enum class Left { kOmission, kFree, kCompletion };
+// What a step to the next word symbol may be, while the input stays where it is; else the symbol was left out.
+struct LeftStep {
+  bool free;        // a letter typed once for two, or a symbol that needs no key
+  bool completion;  // behind the input
+};
 
-Left StepLeft(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, bool leftIsExact,
-              const RN5AWAcceptedSymbols::Slot* match) {
+LeftStep StepLeft(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, bool leftIsExact,
+                  const RN5AWAcceptedSymbols::Slot* match) {
   const uint8_t flags = input.search.flags;
+  LeftStep step = {(flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1]), false};
   if ((flags & kSearchDoubledSymbols) && match && j > 1) {
     const RN5AWAcceptedSymbols::Slot* before = input.find(i, word[j - 2]);
-    if (before && ((before->value ^ match->value) & kAcceptedAlternative) == 0) return Left::kFree;
+    step.free |= before && ((before->value ^ match->value) & kAcceptedAlternative) == 0;
   }
-  if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) return Left::kFree;
   const bool behindInput = i == input.length && j > input.search.significantCount;
-  return behindInput && (leftIsExact || (flags & kSearchCompletions)) ? Left::kCompletion : Left::kOmission;
+  step.completion = behindInput && (leftIsExact || (flags & kSearchCompletions));
+  return step;
 }
 
 // ---- Edits alone ----
@@ -62,11 +66,11 @@ uint8_t LeastEdits(const Input& input, const RN5AWEditColumns& columns, const ui
   const uint8_t left = columns.edits[j - 1][i];
   if (diagonal > limit && above > limit && left > limit) return kBeyond;
   const RN5AWAcceptedSymbols::Slot* match = input.find(i, word[j - 1]);
-  const Left step = StepLeft(input, word, j, i, left == 0, match);
+  const LeftStep step = StepLeft(input, word, j, i, left == 0, match);
   uint8_t edits = kBeyond;
   if (input.locked(i)) {
     if (i == j && match) edits = diagonal;
-    return step == Left::kCompletion ? std::min(edits, left) : edits;
+    return step.completion ? std::min(edits, left) : edits;
   }
   const auto take = [&edits, limit](uint8_t from, uint8_t cost) {
     if (from + cost <= limit) edits = std::min<uint8_t>(edits, from + cost);
@@ -78,7 +82,7 @@ uint8_t LeastEdits(const Input& input, const RN5AWEditColumns& columns, const ui
   }
   if (input.optional(i)) take(above, 0);
   if (input.correctable(i)) take(above, 1);
-  take(left, step == Left::kOmission);
+  take(left, !step.free && !step.completion);
   return edits;
 }
 
@@ -146,19 +150,18 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
   const RN5AWAcceptedSymbols::Slot* match = input.find(i, word[j - 1]);
-  const Left step = StepLeft(input, word, j, i, back[i].edits == 0, match);
+  const LeftStep step = StepLeft(input, word, j, i, back[i].edits == 0, match);
   Cell best;
   const auto take = [&best, limit](const Cell& cell) {
     if (cell.edits <= limit && cell < best) best = cell;
   };
-  const auto complete = [&take, &back, i] {
+  if (step.completion) {
     Cell cell = back[i];
     ++cell.completion;
     take(cell);
-  };
+  }
   if (input.locked(i)) {
     if (i == j && match) take(Matched(input, i, *match, back[i - 1], factor));
-    if (step == Left::kCompletion) complete();
     return best;
   }
   if (match) {
@@ -168,14 +171,12 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   }
   if (input.optional(i)) take(column[i - 1]);
   if (input.correctable(i)) take(Edited(column[i - 1], &Cell::extra, factor));
-  if (step == Left::kCompletion) {
-    complete();
-  } else if (step == Left::kOmission) {
-    take(Edited(back[i], &Cell::omitted, 1));
-  } else {
+  if (step.free) {
     Cell cell = back[i];
     ++cell.freeSteps;
     take(cell);
+  } else if (!step.completion) {
+    take(Edited(back[i], &Cell::omitted, 1));
   }
   return best;
 }
