@@ -5,6 +5,7 @@
 
 #include "base/hash.h"
 #include "engine/alpha/alpha_options.h"
+#include "engine/alpha/alpha_search.h"
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
@@ -217,7 +218,10 @@ void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
   word.langSource = typed.language == cmn->secondaryLanguage ? 2 : 1;
   word.kindCode = kKind;
   word.frequency = pair.score;
-  _RN5AWSelLstScoreAndAdd(ling, &word, info.count, 1);
+  // Matched with the input like any other word, the space being a symbol that may be left out.
+  _RN5AWSearchSetup(ling, 0, info.count, cmn->build.correctionFilter, cmn->build.searchFlags,
+                    static_cast<uint8_t>(LanguageNumber(typed.language)));
+  _RN5AWAddWordChecked(ling, &word, 0, info.count, 1);
 }
 
 bool IsLocked(const RN5WordSymbInfo& info) {
