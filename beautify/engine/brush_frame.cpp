@@ -27,6 +27,12 @@ int finish(CbSegment* segment, CbRendererOutput* out, int startRuns, int endRuns
   return startRuns + endRuns + 2;
 }
 
+int plainEnds(CbSegment* segment, CbRendererOutput* out) {
+  out->startRun[0] = startLine(*out);
+  out->endRun[0] = endLine(*out);
+  return finish(segment, out, 1, 1);
+}
+
 RawEnds rawEnds(const CbSegment& segment) {
   if (segment.pointCount == 0) return {segment.ctrl[0], segment.ctrl[3]};
   return {segment.points[0], segment.points[segment.pointCount - 1]};

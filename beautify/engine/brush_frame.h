@@ -28,6 +28,10 @@ enum class Pen { kRound, kNib };
 void sidePoints(const CbBezier& centre, const double t[4], const double reach[4], Pen pen, CbBezier* upper,
                 CbBezier* lower);
 
+// The ends that no other segment of the stroke continues.
+inline bool hasStart(const CbSegment& s) { return s.location == kCbFirst || s.location == kCbWhole; }
+inline bool hasEnd(const CbSegment& s) { return s.location == kCbLast || s.location == kCbWhole; }
+
 // Straight lines across the two ends, between the sides of the record as they stand.
 inline CbBezier startLine(const CbRendererOutput& out) { return straight(out.lowerSide[0], out.upperSide[0]); }
 inline CbBezier endLine(const CbRendererOutput& out) { return straight(out.upperSide[3], out.lowerSide[3]); }
@@ -35,6 +39,8 @@ inline CbBezier endLine(const CbRendererOutput& out) { return straight(out.upper
 // Notes the counts of the two runs in the record and in bits 8 to 15 of the segment's flags. Returns the number of
 // Beziers in the outline, which is what a renderer returns.
 int finish(CbSegment* segment, CbRendererOutput* out, int startRuns, int endRuns);
+// Straight lines across both ends, and `finish`.
+int plainEnds(CbSegment* segment, CbRendererOutput* out);
 
 // The segment's first and last raw point; its end points when it has none.
 struct RawEnds {

@@ -28,12 +28,6 @@ int drawStroke(CbStrokeType type, CbRenderer dot, StrokeShape shape, CbSegment* 
                CbRendererOutput* out);
 
 inline bool isMain(const CbSegment& segment) { return segment.flags & kCbMain; }
-// The ends that no other segment of the stroke continues.
-inline bool hasStart(const CbSegment& s) { return s.location == kCbFirst || s.location == kCbWhole; }
-inline bool hasEnd(const CbSegment& s) { return s.location == kCbLast || s.location == kCbWhole; }
-
-// Straight lines across both ends.
-int plainEnds(CbSegment* segment, CbRendererOutput* out);
 
 // Draws a rounded end into the first piece of its run.
 void roundStart(CbPoint lowerCorner, CbPoint upperCorner, CbRendererOutput* out);
@@ -42,8 +36,27 @@ void roundEnd(CbPoint upperCorner, CbPoint lowerCorner, CbRendererOutput* out);
 // The lower side runs to the end of the upper one: the stroke ends in a point.
 void closedEnd(CbRendererOutput* out);
 
+// The same with a belly: the lower side swells to the right first.
+void belliedEnd(double swell, CbRendererOutput* out);
+
+// The upper side swells, and the end is drawn towards `lowerCorner`: steep right-falling strokes. Nothing changes when
+// the upper side ends on the centre line.
+void widenedEnd(const SideFrame& frame, CbPoint lowerCorner, CbRendererOutput* out);
+
+// The start of short horizontal strokes runs diagonally, from `low` below the lower side to `high` above `start`, where
+// the upper side began, and on by `more`. Returns the pieces.
+int slantedStart(CbPoint start, double low, double high, double more, CbRendererOutput* out);
+// Their end: a small step, up and down by one of so many `parts` of the half-width. Returns the pieces.
+int steppedEnd(const SideFrame& frame, double parts, CbRendererOutput* out);
+
 // The start of a hook: hangs below the sides' starts.
 CbBezier saggingStart(const SideFrame& frame, const CbRendererOutput& out);
+// A hook on the outside of a character.
+int shapeHook(CbSegment* segment, int penWidth, const SideFrame& frame, CbRendererOutput* out);
+
+// How steeply a stroke falls: the cosine between its chord and straight down. Without a chord it is no number, and every
+// comparison fails.
+double fall(const SideFrame& frame);
 
 // The part of its sides that a shaped end takes: two pens, measured in the stroke's length, or half of a stroke that is
 // too short for that. `endShareOrHalf` takes the half for a pen without width, too.
