@@ -26,6 +26,21 @@ CbPoint cb::mirrored(CbPoint centre, CbPoint p, uint16_t border) {
   return {Mirrored(centre.x, p.x, border), Mirrored(centre.y, p.y, border)};
 }
 
+CbBezier cb::inThirds(CbPoint from, Vector<double> way) {
+  const Vector<double> third = way / 3;
+  return {{from, move(from, third), move(from, third + third), move(from, way)}};
+}
+
+void cb::bulgedStart(Vector<double> offLower, Vector<double> offUpper, CbRendererOutput* out) {
+  const CbPoint lower = out->lowerSide[0], upper = out->upperSide[0];
+  out->startRun[0] = {{lower, move(lower, offLower), move(upper, offUpper), upper}};
+}
+
+void cb::bulgedEnd(Vector<double> offUpper, Vector<double> offLower, CbRendererOutput* out) {
+  const CbPoint upper = out->upperSide[3], lower = out->lowerSide[3];
+  out->endRun[0] = {{upper, move(upper, offUpper), move(lower, offLower), lower}};
+}
+
 void cb::centredStart(CbPoint centreStart, CbRendererOutput* out) {
   const CbPoint lower = out->lowerSide[0], upper = out->upperSide[0];
   out->startRun[0] = {{lower, midpointUp(lower, centreStart), midpointUp(upper, centreStart), upper}};
@@ -76,20 +91,16 @@ void cb::pebble(CbPoint start, CbPoint end, const CbBezier& upper, const CbBezie
                 CbRendererOutput* out) {
   const CbPoint upperStart = midpoint(upper[0], upper[1]), middle = midpoint(lower[1], lower[2]);
   const CbPoint lowerStart = move(middle, between(middle, start) / 5);
-  // Shares of whole pixels, truncated towards zero.
-  const auto sum = [](CbPoint from, CbPoint to, CbPoint a, CbPoint b, int share) {
-    return Vector<double>{double(to.x - from.x + (b.x - a.x) / share), double(to.y - from.y + (b.y - a.y) / share)};
+  // The way from `from` to `to` once `to` has gone a share of its way to the end, in whole pixels.
+  const auto way = [&](CbPoint from, CbPoint to, int share) {
+    return Vector<double>{double(to.x - from.x + (end.x - to.x) / share),
+                          double(to.y - from.y + (end.y - to.y) / share)};
   };
-  const Vector<double> alongUpper = sum(upperStart, upper[3], end, upper[3], -3), third = alongUpper / 3;
-  const Vector<double> alongLower = sum(middle, lower[3], lower[3], end, lowerShare);
-  const Vector<double> bulge = between(start, end) / 3;
-
+  const Vector<double> along = way(middle, lower[3], lowerShare);
   out->startRun[0] = {{lowerStart, start, upper[0], upperStart}};
-  out->upperSide = {
-      {upperStart, move(upperStart, third), move(upperStart, third + third), move(upperStart, alongUpper)}};
-  out->lowerSide = {{lowerStart, middle, move(lowerStart, alongLower * 0.5), move(lowerStart, alongLower)}};
-  const CbPoint upperEnd = out->upperSide[3], lowerEnd = out->lowerSide[3];
-  out->endRun[0] = {{upperEnd, move(upperEnd, bulge), move(lowerEnd, bulge), lowerEnd}};
+  out->upperSide = inThirds(upperStart, way(upperStart, upper[3], 3));
+  out->lowerSide = {{lowerStart, middle, move(lowerStart, along * 0.5), move(lowerStart, along)}};
+  bulgedEnd(between(start, end) / 3, out);
 }
 
 int CalKoreanDotContour(CbSegment* segment, int penWidth, CbRendererOutput* out) {

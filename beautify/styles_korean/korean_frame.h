@@ -18,6 +18,15 @@ CbPoint step(CbPoint from, Vector<double> direction, double pen, PenStep by);
 // `p` mirrored in `centre`. What falls on the border of the page or beyond becomes `border`.
 CbPoint mirrored(CbPoint centre, CbPoint p, uint16_t border);
 
+// The straight line that goes so far, its inner points at the thirds.
+CbBezier inThirds(CbPoint from, Vector<double> way);
+
+// Ends that bulge: their inner points lie off the ends of the two sides, by one step for both or one for each.
+void bulgedStart(Vector<double> offLower, Vector<double> offUpper, CbRendererOutput* out);
+void bulgedEnd(Vector<double> offUpper, Vector<double> offLower, CbRendererOutput* out);
+inline void bulgedStart(Vector<double> off, CbRendererOutput* out) { bulgedStart(off, off, out); }
+inline void bulgedEnd(Vector<double> off, CbRendererOutput* out) { bulgedEnd(off, off, out); }
+
 // Ends drawn through points half-way to the end of the centre curve, halves rounded up. One piece each.
 void centredStart(CbPoint centreStart, CbRendererOutput* out);
 void centredEnd(CbPoint centreEnd, CbRendererOutput* out);
