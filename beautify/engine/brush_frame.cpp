@@ -20,6 +20,13 @@ SideFrame sideFrame(const CbSegment& segment, int penWidth) {
   return frame;
 }
 
+SideFrame laySides(const CbSegment& segment, int penWidth, CbRendererOutput* out) {
+  const SideFrame frame = sideFrame(segment, penWidth);
+  out->upperSide = frame.upper;
+  out->lowerSide = frame.lower;
+  return frame;
+}
+
 int finish(CbSegment* segment, CbRendererOutput* out, int startRuns, int endRuns) {
   out->startRunCount = static_cast<uint16_t>(startRuns);
   out->endRunCount = static_cast<uint16_t>(endRuns);

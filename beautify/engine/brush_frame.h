@@ -20,6 +20,8 @@ struct SideFrame {
   double startWidth;  // d: from upper[0] to lower[0]
 };
 SideFrame sideFrame(const CbSegment& segment, int penWidth);
+// The same, with the sides laid into the record.
+SideFrame laySides(const CbSegment& segment, int penWidth, CbRendererOutput* out);
 
 // A round pen reaches as far in every direction; a nib, held at 40 degrees, draws hairlines along itself.
 enum class Pen { kRound, kNib };

@@ -117,12 +117,8 @@ int CalDefaultDian2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 
 int CalDefaultStyle2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (segment->strokeType == kCbDian) return CalDefaultDian(segment, penWidth, out);
-  const SideFrame frame = sideFrame(*segment, penWidth);
-  out->upperSide = frame.upper;
-  out->lowerSide = frame.lower;
-  out->startRun[0] = startLine(*out);
-  out->endRun[0] = endLine(*out);
-  return finish(segment, out, 1, 1);
+  laySides(*segment, penWidth, out);
+  return plainEnds(segment, out);
 }
 
 int CalSmoothStyle(CbSegment* segment, int penWidth, CbRendererOutput* out) {

@@ -6,12 +6,8 @@ using namespace cb;
 
 int CalRoundHandLine(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (hasNoLength(segment, out)) return kNoOutline;
-  const SideFrame frame = sideFrame(*segment, penWidth);
-  out->upperSide = frame.upper;
-  out->lowerSide = frame.lower;
-  out->startRun[0] = startLine(*out);
-  out->endRun[0] = endLine(*out);
-  return finish(segment, out, 1, 1);
+  laySides(*segment, penWidth, out);
+  return plainEnds(segment, out);
 }
 
 // A closed spline through four points: the tangent at each is parallel to the line between its neighbours.

@@ -5,9 +5,7 @@ namespace cb {
 int drawStroke(CbStrokeType type, CbRenderer dot, StrokeShape shape, CbSegment* segment, int penWidth,
                CbRendererOutput* out) {
   if (segment->strokeType != type) return -1;
-  const SideFrame frame = sideFrame(*segment, penWidth);
-  out->upperSide = frame.upper;
-  out->lowerSide = frame.lower;
+  const SideFrame frame = laySides(*segment, penWidth, out);
   if (2 * frame.startWidth > frame.length) return dot(segment, penWidth, out);
   return shape(segment, penWidth, frame, out);
 }

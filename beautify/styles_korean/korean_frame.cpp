@@ -87,8 +87,7 @@ int cb::shortCappedStart(CbPoint centreStart, double pen, CbRendererOutput* out)
   return 1;
 }
 
-void cb::pebble(CbPoint start, CbPoint end, const CbBezier& upper, const CbBezier& lower, int lowerShare,
-                CbRendererOutput* out) {
+void cb::pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int lowerShare, CbRendererOutput* out) {
   const CbPoint upperStart = midpoint(upper[0], upper[1]), middle = midpoint(lower[1], lower[2]);
   const CbPoint lowerStart = move(middle, between(middle, start) / 5);
   // The way from `from` to `to` once `to` has gone a share of its way to the end, in whole pixels.

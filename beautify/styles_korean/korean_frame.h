@@ -53,7 +53,6 @@ bool startsInCorner(const CbRendererOutput& out, double pen);
 // A short stroke as a pebble: rounded from its start to the middle of the upper side's first leg, a straight upper
 // side, and an end that bulges by a third of the chord. The end of the lower side gives way to the end of the centre
 // curve by one part in `lowerShare`. Writes both sides and both runs, one piece each.
-void pebble(CbPoint start, CbPoint end, const CbBezier& upper, const CbBezier& lower, int lowerShare,
-            CbRendererOutput* out);
+void pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int lowerShare, CbRendererOutput* out);
 
 }  // namespace cb
