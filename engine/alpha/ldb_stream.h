@@ -8,8 +8,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "base/bytes.h"
-#include "engine/alpha/ldb_records.h"
+#include "engine/alpha/ldb.h"
 
 namespace alpha {
 
@@ -21,13 +20,21 @@ struct LdbStreams {
   Bytes image;
   const RN5AWLdbSymbols* symbols;
   const RN5AWLdbWordList* list;
+  uint32_t limit;  // of word indexes
 };
+
+// Neighbouring words differ somewhere, and that takes a byte in some stream: no honest list has more words than the
+// image has bytes, and a damaged one shall not keep anybody waiting.
+inline LdbStreams StreamsOf(const RN5AWLingInfo* ling) {
+  const RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
+  const Bytes image = _RN5AWLdbImage(ling);
+  return {image, &ldb.symbols, &ldb.lists[ldb.list], std::min(ling->ldbSize, kLdbUnknownWord)};
+}
 
 inline void Reset(RN5AWLdbCursor& cursor, uint32_t start) { cursor = {0, 0, 0, 0, start, 0}; }
 
-inline void AddRun(RN5AWLdbCursor& cursor, uint32_t code, uint32_t length) {
-  // Word indexes from kLdbUnknownWord on mean something else, so no list is longer.
-  const uint32_t room = kLdbUnknownWord - cursor.runEnd;
+inline void AddRun(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t code, uint32_t length) {
+  const uint32_t room = s.limit - cursor.runEnd;
   cursor.runStart = cursor.runEnd;
   cursor.runEnd += length < room ? length : room;
   cursor.code = static_cast<uint16_t>(code);
@@ -36,13 +43,13 @@ inline void AddRun(RN5AWLdbCursor& cursor, uint32_t code, uint32_t length) {
 // Reads what follows a 255. False at the list's end.
 inline bool ReadEscape(const LdbStreams& s, RN5AWLdbCursor& cursor) {
   const uint32_t at = cursor.next;
-  if (!s.image.has(at, 2) || cursor.runEnd >= kLdbUnknownWord) return false;
+  if (!s.image.has(at, 2) || cursor.runEnd >= s.limit) return false;
   const uint32_t code = s.image.u8(at + 1);
   if (code == s.symbols->endOfStream) return false;
   if (code == s.symbols->skip) {
     const uint32_t distance = s.image.be16(at + 4);
     if (!s.image.has(at, kSkipSize) || distance < kSkipSize) return false;
-    cursor.skipEnd = std::min(cursor.runEnd + s.image.be16(at + 2), kLdbUnknownWord);
+    cursor.skipEnd = std::min(cursor.runEnd + s.image.be16(at + 2), s.limit);
     cursor.skipTarget = at + distance;
     cursor.next = at + kSkipSize;
     return true;
@@ -54,7 +61,7 @@ inline bool ReadEscape(const LdbStreams& s, RN5AWLdbCursor& cursor) {
     length += 256u * s.image.u8(at + 5);
     cursor.next = at + 6;
   }
-  AddRun(cursor, code, length);
+  AddRun(s, cursor, code, length);
   return true;
 }
 
@@ -64,7 +71,7 @@ inline bool ReadEntry(const LdbStreams& s, RN5AWLdbCursor& cursor) {
   const uint8_t byte = s.image.data()[cursor.next];
   if (byte == kEscape) return ReadEscape(s, cursor);
   ++cursor.next;
-  AddRun(cursor, s.list->byteRuns[byte] >> 8, s.list->byteRuns[byte] & 255);
+  AddRun(s, cursor, s.list->byteRuns[byte] >> 8, s.list->byteRuns[byte] & 255);
   return true;
 }
 
@@ -119,7 +126,7 @@ inline uint32_t ReadColumn(const LdbStreams& s, RN5AWLdbCursor& cursor, uint32_t
     const uint32_t run = std::min(cursor.runEnd - start - done, count - done);
     std::memset(codes + done, cursor.code, run);
     done += run;
-    if (done < count && cursor.runEnd < kLdbUnknownWord - kLdbBlock) {
+    if (done < count && cursor.runEnd + kLdbBlock + kColumnSlack <= s.limit) {
       done = ReadByteRuns(s, cursor, done, count, codes);
     }
   }

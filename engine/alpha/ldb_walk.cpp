@@ -9,21 +9,13 @@
 #include <bit>
 #include <cstring>
 
-#include "engine/alpha/ldb.h"
-#include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/ldb_stream.h"
-#include "engine/core/symbol_class.h"
 
 namespace {
 
 using alpha::LdbStreams;
 
 constexpr uint32_t kNoIndex = 0xFFFFFFFF;
-
-LdbStreams Streams(const RN5AWLingInfo* ling) {
-  const RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
-  return {_RN5AWLdbImage(ling), &ldb.symbols, &ldb.lists[ldb.list]};
-}
 
 void ResetCursors(const LdbStreams& streams, RN5AWLdbWalk& walk) {
   for (uint32_t p = 0; p < streams.list->positionCount; ++p) alpha::Reset(walk.cursors[p], streams.list->streams[p]);
@@ -58,11 +50,10 @@ bool NonePassing(const RN5AWLdbWalk& walk) { return (walk.passing[0] | walk.pass
 void Keep(RN5AWLdbWalk& walk, const uint8_t* pass) {
   for (uint32_t half = 0; half < 2; ++half) {
     uint64_t bits = 0;
-    for (uint32_t i = 0; i < 64; i += 8) {
-      // Eight bytes of 0 or 1 become eight bits.
-      const uint64_t eight = Bytes(pass + half * 64 + i, 8).le32(0) | uint64_t{Bytes(pass + half * 64 + i, 8).le32(4)}
-                                                                          << 32;
-      bits |= (eight * 0x0102040810204080u >> 56) << i;
+    for (uint32_t i = 0; i < 64; i += 8, pass += 8) {
+      // The product gathers the last bits of eight bytes in its highest byte.
+      const Bytes eight(pass, 8);
+      bits |= ((eight.le32(0) | uint64_t{eight.le32(4)} << 32) * 0x0102040810204080u >> 56) << i;
     }
     walk.passing[half] &= bits;
   }
@@ -226,7 +217,7 @@ uint32_t Decode(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t index, u
 void Advance(RN5AWLingInfo* ling) {
   RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
   RN5AWLdbWalk& walk = ldb.walk;
-  const LdbStreams streams = Streams(ling);
+  const LdbStreams streams = alpha::StreamsOf(ling);
   while (!walk.atEnd) {
     for (uint32_t half = 0; half < 2; ++half) {
       while (walk.passing[half] != 0) {
@@ -297,7 +288,7 @@ void _RN5AWLdbStartWalk(RN5AWLingInfo* ling, uint16_t* word, uint16_t* wordLengt
   RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
   const RN5AWLdbMasks& masks = ldb.masks;
   RN5AWLdbWalk& walk = ldb.walk;
-  const LdbStreams streams = Streams(ling);
+  const LdbStreams streams = alpha::StreamsOf(ling);
   const uint32_t positions = streams.list->positionCount;
 
   walk.word = word;
@@ -328,7 +319,7 @@ void _RN5AWLdbNextWord(RN5AWLingInfo* ling) {
       masks.primaryForm[0].remove(code);
       masks.probability[0][code] = 0;
       walk.fits[0][code] = 0;
-      FilterByFit(Streams(ling), walk, 0, kPlainFit);
+      FilterByFit(alpha::StreamsOf(ling), walk, 0, kPlainFit);
     }
   }
   Advance(ling);

@@ -10,11 +10,6 @@
 
 namespace {
 
-alpha::LdbStreams Streams(const RN5AWLingInfo* ling) {
-  const RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
-  return {_RN5AWLdbImage(ling), &ldb.symbols, &ldb.lists[ldb.list]};
-}
-
 // Accepts a symbol in either case. With a conversion, every symbol of the table that converts to one of them.
 void AcceptSymbol(const RN5AWLingInfo* ling, uint16_t symbol, RN5AWLdbCodes& mask) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
@@ -138,14 +133,14 @@ void _RN5AWLdbCountWords(RN5AWLingInfo* ling) {
   RN5AWLdbWordList& list = ldb.lists[ldb.list];
   RN5AWLdbCursor cursor;
   alpha::Reset(cursor, list.streams[list.positionCount - 1]);
-  alpha::Seek(Streams(ling), cursor, kLdbUnknownWord);
+  alpha::Seek(alpha::StreamsOf(ling), cursor, kLdbUnknownWord);
   list.wordCount = cursor.runEnd;
   list.frequentCount = cursor.runEnd / 20;
 }
 
 uint32_t _RN5AWLdbWordAt(RN5AWLingInfo* ling, uint32_t index, uint16_t* symbols) {
   RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
-  const alpha::LdbStreams streams = Streams(ling);
+  const alpha::LdbStreams streams = alpha::StreamsOf(ling);
   // The cursors are the walk's; they start again for an earlier word, and whenever a walk used them last.
   if (!ldb.walk.atEnd || ldb.walk.kind != kWalkSingleWords) {
     for (uint32_t p = 0; p < streams.list->positionCount; ++p) {

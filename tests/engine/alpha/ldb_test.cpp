@@ -257,7 +257,7 @@ void ReadAll(AwEngine& engine, const Image& image) {
   uint16_t length = 0;
   engine.cmn().ldb.masks = {};
   uint32_t words = 0;
-  for (_RN5AWLdbStartWalk(engine.ling(), symbols, &length, 0); !LdbWalkEnded(&engine.cmn()) && words < 200000;
+  for (_RN5AWLdbStartWalk(engine.ling(), symbols, &length, 0); !LdbWalkEnded(&engine.cmn());
        _RN5AWLdbNextWord(engine.ling())) {
     ++words;
   }
