@@ -54,8 +54,8 @@ CbBezier saggingStart(const SideFrame& frame, const CbRendererOutput& out);
 // A hook on the outside of a character.
 int shapeHook(CbSegment* segment, int penWidth, const SideFrame& frame, CbRendererOutput* out);
 
-// How steeply a stroke falls: the cosine between its chord and straight down. Without a chord it is no number, and every
-// comparison fails.
+// How steeply a stroke falls: the cosine between its chord and straight down. Without a chord it is no number, and
+// every comparison fails.
 double fall(const SideFrame& frame);
 
 // The part of its sides that a shaped end takes: two pens, measured in the stroke's length, or half of a stroke that is

@@ -59,37 +59,8 @@ int KnobbedStart(const SideFrame& frame, CbRendererOutput* out) {
   return 2;
 }
 
-// The start of shorter strokes runs diagonally across the ends of the sides as they stand, up to above the start of the
-// upper side.
-int SlantedStart(CbPoint start, double reach, CbRendererOutput* out) {
-  CbBezier &upper = out->upperSide, &lower = out->lowerSide;
-  const CbPoint middle = midpoint(lower[0], lower[1]);
-  const CbPoint low = move(middle, {0, 0.2 * reach});
-  const CbPoint lower1 = move(midpoint(lower[1], middle), {0, 0.2 * reach});
-  const CbPoint high = move(start, {0, -0.3 * reach});
-  const CbPoint higher = move(high, {0, -0.1 * reach});
-  const CbPoint joint = {midpoint(start, middle).x, midpoint(high, low).y};
-  lower[0] = midpoint(lower[1], lower1);
-  upper[0] = midpoint(upper[1], higher);
-  out->startRun[0] = {{lower[0], lower1, low, joint}};
-  out->startRun[1] = {{joint, high, higher, upper[0]}};
-  return 2;
-}
-
-int SteppedEnd(const SideFrame& frame, CbRendererOutput* out) {
-  CbBezier &upper = out->upperSide, &lower = out->lowerSide;
-  const double reach = distance(frame.centre[3], frame.upper[3]);
-  if (reach < kTiny) {
-    out->endRun[0] = endLine(*out);
-    return 1;
-  }
-  const CbPoint end = frame.lower[3];
-  const CbPoint step = move(end, {0.5 * reach, 0}), down = move(end, {0.5 * reach, 0.25 * reach});
-  upper[3] = move(midpoint(upper[2], upper[3]), {0, -0.25 * reach});
-  lower[3] = midpoint(lower[2], lower[3]);
-  out->endRun[0] = {{upper[3], frame.upper[3], move(frame.centre[3], {0.5 * reach, 0}), step}};
-  out->endRun[1] = {{step, down, {end.x, down.y}, lower[3]}};
-  return 2;
+int SlantedStart(const SideFrame& frame, double reach, CbRendererOutput* out) {
+  return slantedStart(frame.upper[0], 0.2 * reach, 0.3 * reach, 0.1 * reach, out);
 }
 
 int ShapeWhole(CbSegment* segment, const SideFrame& frame, CbRendererOutput* out) {
@@ -103,9 +74,9 @@ int ShapeWhole(CbSegment* segment, const SideFrame& frame, CbRendererOutput* out
   if (reach < kTiny || frame.upper[0] == frame.upper[1]) {
     out->startRun[0] = startLine(*out);
   } else {
-    startRuns = SlantedStart(frame.upper[0], reach, out);
+    startRuns = SlantedStart(frame, reach, out);
   }
-  return finish(segment, out, startRuns, SteppedEnd(frame, out));
+  return finish(segment, out, startRuns, steppedEnd(frame, 4, out));
 }
 
 // A round knob over the cut start of the upper side.
@@ -128,7 +99,7 @@ int ShapeFirst(CbSegment* segment, const SideFrame& frame, CbRendererOutput* out
   cutStarts(endShareOrHalf(frame), out);
   out->endRun[0] = endLine(*out);
   const bool isLong = 6 * frame.startWidth < frame.length;
-  return finish(segment, out, isLong ? BulgedStart(frame, reach, out) : SlantedStart(frame.upper[0], reach, out), 1);
+  return finish(segment, out, isLong ? BulgedStart(frame, reach, out) : SlantedStart(frame, reach, out), 1);
 }
 
 int ShapeLast(CbSegment* segment, const SideFrame& frame, CbRendererOutput* out) {

@@ -6,19 +6,8 @@ using namespace cb;
 
 namespace {
 
-// Steep right-falling strokes swell on the upper side.
-void WidenedEnd(const SideFrame& frame, CbRendererOutput* out) {
-  CbBezier &upper = out->upperSide, &lower = out->lowerSide;
-  const Vector<double> outward = between(frame.centre[3], frame.upper[3]);
-  if (length(outward) < kTiny) return;
-  upper[2] = move(frame.upper[2], outward * 0.5);
-  upper[3] = move(midpoint(frame.upper[2], frame.upper[3]), outward);
-  lower[3] = midpoint(frame.lower[2], frame.lower[3]);
-  out->endRun[0] = {{upper[3], move(frame.upper[3], outward), frame.lower[3], lower[3]}};
-}
-
-// Flat ones end in a foot that runs out beyond the upper side and back below the lower one. `half` is the half-width of
-// the end. Returns the pieces.
+// Flat right-falling strokes end in a foot that runs out beyond the upper side and back below the lower one. `half` is
+// the half-width of the end. Returns the pieces.
 int Foot(const SideFrame& frame, double half, CbRendererOutput* out) {
   CbBezier &upper = out->upperSide, &lower = out->lowerSide;
   cutEnds(endShareOrHalf(frame), out);
@@ -74,9 +63,8 @@ int ShapeNa(CbSegment* segment, int penWidth, const SideFrame& frame, CbRenderer
 
   const CbBezier& centre = frame.centre;
   const bool whole = segment->location == kCbWhole;
-  // Without a chord the comparison fails.
-  if (between(centre[0], centre[3]).y / distance(centre[0], centre[3]) > kSteep) {
-    WidenedEnd(frame, out);
+  if (fall(frame) > kSteep) {
+    widenedEnd(frame, frame.lower[3], out);
     if (whole) roundStart(frame.lower[0], centre[0], out);
     return pieces;
   }
@@ -84,14 +72,6 @@ int ShapeNa(CbSegment* segment, int penWidth, const SideFrame& frame, CbRenderer
   const int endRuns = Foot(frame, half, out);
   if (whole) HalvedStart(frame, half, out);
   return finish(segment, out, 1, endRuns);
-}
-
-// The lower side swells to the right and closes the end.
-void BelliedEnd(double swell, CbRendererOutput* out) {
-  CbBezier& lower = out->lowerSide;
-  lower[1] = move(lower[1], {swell, 0});
-  lower[2] = move(lower[2], {swell, 0});
-  closedEnd(out);
 }
 
 int ShapeTi(CbSegment* segment, int, const SideFrame& frame, CbRendererOutput* out) {
@@ -102,7 +82,7 @@ int ShapeTi(CbSegment* segment, int, const SideFrame& frame, CbRendererOutput* o
 
   if (segment->location == kCbLast) {
     const double swell = main ? 1.5 * distance(centre[3], upper[3]) : 0.7 * distance(upper[3], lower[3]);
-    if (swell > 0) BelliedEnd(swell, out);
+    if (swell > 0) belliedEnd(swell, out);
   } else if (segment->location == kCbFirst) {
     archedStart(frame, out);
   } else if (segment->location == kCbWhole && !main) {
@@ -120,15 +100,8 @@ int ShapeTi(CbSegment* segment, int, const SideFrame& frame, CbRendererOutput* o
 }
 
 int ShapeGou(CbSegment* segment, int penWidth, const SideFrame& frame, CbRendererOutput* out) {
-  const bool main = isMain(*segment);
-  if (main && segment->location == kCbFirst) return CalDefaultStyle(segment, penWidth, out);
+  if (isMain(*segment)) return shapeHook(segment, penWidth, frame, out);
   const int pieces = plainEnds(segment, out);
-  if (main) {
-    if (!hasEnd(*segment)) return pieces;
-    hookTip(frame.centre[3], &out->upperSide, &out->lowerSide, &out->endRun[0]);
-    out->startRun[0] = segment->location == kCbWhole ? saggingStart(frame, *out) : startLine(*out);
-    return pieces;
-  }
   if (frame.upper[0] == frame.upper[3]) return pieces;
   if (hasStart(*segment)) archedStart(frame, out);
   if (hasEnd(*segment)) closedEnd(out);
