@@ -140,14 +140,17 @@ bool IsPlain(const RN5AWCandWord& word) {
 
 // With two languages neither may push the other's words out of sight.
 void RaiseFences(const RN5AWListBuild& build) {
+  constexpr uint8_t kBoth = 3;
   RN5AWLingCmnInfo* cmn = build.cmn;
   const RN5AWSelList& list = *cmn->selList;
   uint32_t at = cmn->build.defaultIndex;
   if (cmn->secondaryLanguage == 0 || build.count == 0 || RanksByScore(list) || at >= list.count) return;
-  const uint8_t own = SelLstWordAt(list, at)->langSource;
-  const uint32_t fence = at + cmn->options.primaryFence;
-  const auto isOwn = [own](const RN5AWCandWord& word) { return word.langSource == own || word.langSource == 3; };
-  while (at < std::min(list.count, fence) && IsPlain(*SelLstWordAt(list, at)) && isOwn(*SelLstWordAt(list, at))) ++at;
+  uint8_t own = SelLstWordAt(list, at)->langSource;
+  if (own == kBoth) own = build.info->secondaryActive ? 2 : 1;
+  const auto isOwn = [own](const RN5AWCandWord& word) { return word.langSource == own || word.langSource == kBoth; };
+  while (at < list.count && IsPinned(*SelLstWordAt(list, at))) ++at;
+  const uint32_t fence = std::min(list.count, at + cmn->options.primaryFence);
+  while (at < fence && IsPlain(*SelLstWordAt(list, at)) && isOwn(*SelLstWordAt(list, at))) ++at;
   uint32_t raised = 0;
   for (uint32_t i = at; i < list.count && raised < cmn->options.secondaryFence; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);

@@ -1,0 +1,193 @@
+// Somebody types; these candidates must show.
+#include <gtest/gtest.h>
+
+#include "engine/alpha/word_kinds.h"
+#include "tests/support/ldb_builder.h"
+#include "tests/support/typist.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+Ldb English() {
+  return Ldb().words({"the",   "to",     "i",       "a",       "and",   "that",  "it",    "i'm",     "this",    "come",
+                      "can't", "there",  "they",    "then",    "come",  "their", "ain't", "hello",   "world",   "tea",
+                      "ten",   "affair", "compare", "company", "these", "thing", "think", "compute", "complete"});
+}
+
+TEST(Typing, ListsTheWordAndClearsTheInput) {
+  Typist typist(Ldb().words({"the", "to", "i", "an", "and"}).bytes());
+  typist.press("th");
+  EXPECT_EQ(typist.words(), (Words{"th", "the", "h"}));
+  EXPECT_EQ(typist.chosen(), "the");
+  ASSERT_EQ(RN5AWSelLstSelWord(typist.ling(), typist.defaultIndex, 0), kRn5Ok);
+  RN5ClearAllSymbs(&typist.info());
+  EXPECT_EQ(typist.build(), kRn5NoWord);
+  EXPECT_EQ(typist.count, 0);
+  EXPECT_EQ(typist.defaultIndex, 0);
+}
+
+struct Slip {
+  const char* typed;
+  const char* meant;
+};
+
+TEST(Typing, MeansTheWordBehindASlip) {
+  Typist typist(English().bytes());
+  for (const Slip& slip : {Slip{"teh", "the"},
+                           {"th", "the"},
+                           {"im", "i'm"},
+                           {"aint", "ain't"},
+                           {"helo", "hello"},
+                           {"wprld", "world"},
+                           {"hellp", "hello"},
+                           {"worlld", "world"}}) {
+    EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant) << slip.typed;
+    EXPECT_EQ(typist.at(0), slip.typed);
+  }
+}
+
+TEST(Typing, KeepsWhatIsAWord) {
+  Typist typist(English().bytes());
+  for (const char* word : {"the", "i", "a", "ten", "come", "hello"}) {
+    EXPECT_EQ(typist.write(word).chosen(), word);
+    EXPECT_EQ(typist.defaultIndex, 0) << word;
+  }
+}
+
+TEST(Typing, OffersDomainsBehindCommonWords) {
+  Typist typist(English().bytes());
+  for (const char* typed : {"c", "co", "compu"}) EXPECT_EQ(typist.write(typed).find(".com"), -1) << typed;
+  typist.write("com");
+  EXPECT_GT(typist.find(".com"), typist.find("come"));
+  EXPECT_GT(typist.find(".com"), typist.find("company"));
+}
+
+TEST(Typing, FindsTheMissingSpace) {
+  Typist typist(English().bytes());
+  EXPECT_GE(typist.write("cometo").find("come to"), 1);
+  EXPECT_GE(typist.write("helloworld").find("hello world"), 1);
+}
+
+// A tap between two keys may have meant either.
+TEST(Typing, ATapBetweenKeysStillFindsTheWord) {
+  Typist typist(English().bytes());
+  typist.write("t");
+  const RN5KDBPage& page = *typist.kdb()->currentPage;
+  const auto key = [&page](char16_t letter) {
+    return *std::find_if(page.keys, page.keys + page.keyCount,
+                         [letter](const RN5KDBKey& k) { return k.chars.count && k.chars.units[0] == letter; });
+  };
+  uint16_t functionKey = 0;
+  const uint32_t x = key('g').rect.right - 2;  // still on g, next to h
+  ASSERT_EQ(RN5KDB_ProcessTap(typist.kdb(), x, key('g').centreY, 0, 0, &functionKey), kRn5Ok);
+  typist.build();
+  typist.press("e");
+  EXPECT_EQ(typist.chosen(), "the");
+}
+
+struct Placement {
+  uint32_t mode;
+  int typedAt;
+  const char* chosen;
+};
+
+TEST(Typing, PlacesTheTypedWordAsAsked) {
+  Typist typist(English().bytes());
+  for (const Placement& wanted : {Placement{0, -1, "the"}, {1, 0, "the"}, {3, 0, "teh"}}) {
+    RN5ClearAllSymbs(&typist.info());
+    typist.build();
+    ASSERT_EQ(RN5AWSetExactInList(typist.ling(), wanted.mode), kRn5Ok);
+    EXPECT_EQ(typist.write("teh").find("teh"), wanted.typedAt) << wanted.mode;
+    EXPECT_EQ(typist.chosen(), wanted.chosen) << wanted.mode;
+  }
+  RN5ClearAllSymbs(&typist.info());
+  typist.build();
+  ASSERT_EQ(RN5AWSetExactInList(typist.ling(), 2), kRn5Ok);
+  EXPECT_GT(typist.write("teh").find("teh"), typist.find("ten"));
+}
+
+// Deleting and typing on must not leave anything of the old list behind.
+TEST(Typing, ListsDependOnTheInputAlone) {
+  Typist typist(English().bytes());
+  Typist other(English().bytes());
+  typist.write("thex");
+  RN5ClearOneSymb(&typist.info());
+  typist.build();
+  typist.press("re");
+  EXPECT_EQ(typist.words(), other.write("there").words());
+
+  // All keys before the first build.
+  RN5ClearAllSymbs(&other.info());
+  other.build();
+  for (char letter : std::string("there")) {
+    uint16_t functionKey = 0;
+    RN5KDB_ProcessKeyBySymbol(other.kdb(), static_cast<uint8_t>(letter), 0, 0, &functionKey, 0);
+  }
+  other.build();
+  EXPECT_EQ(typist.words(), other.words());
+}
+
+TEST(Typing, TwoLanguagesShareTheList) {
+  Typist typist(English().bytes());
+  typist.give(12, Ldb().language(12).words({"the", "theme", "thermal", "theatre"}).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), 9, 12), kRn5Ok);
+  typist.write("the");
+  EXPECT_EQ(typist.at(0), "the");
+  EXPECT_NE(typist.find("there"), -1);
+  EXPECT_NE(typist.find("theatre"), -1);
+  const Words all = typist.words();
+  EXPECT_EQ(std::count(all.begin(), all.end(), "the"), 1);
+}
+
+TEST(Typing, ShowsNoMoreThanAskedFor) {
+  Ldb ldb;
+  for (char a = 'a'; a <= 'z'; ++a) {
+    for (char b = 'a'; b <= 'z'; ++b) ldb.word(std::string("the") + a + b);
+  }
+  Typist typist(ldb.bytes());
+  EXPECT_EQ(typist.write("th").count, 32);
+  EXPECT_EQ(typist.at(0), "th");
+}
+
+TEST(Typing, LeavesTheOptionsAsTheyWere) {
+  Typist typist(English().bytes());
+  const RN5AWOptions before = typist.cmn().options;
+  typist.write("im").press("p");
+  EXPECT_EQ(std::memcmp(&before, &typist.cmn().options, sizeof(before)), 0);
+  EXPECT_EQ(typist.cmn().build.searchFlags, 0);
+}
+
+TEST(Typing, TakesALineOfLetters) {
+  Typist typist(English().bytes());
+  const std::string line = "thequickbrownfoxjumpsoverthelazydogandthenitrunsawayfromthebigcat";
+  typist.write(line);
+  EXPECT_EQ(typist.info().count, kMaxInputSymbols);
+  EXPECT_EQ(typist.at(0), line.substr(0, kMaxInputSymbols));
+}
+
+// Poorer lists, but lists.
+TEST(Typing, SurvivesADamagedDatabase) {
+  const std::vector<uint8_t> good = English().bytes();
+  Typist typist(good);
+  const auto type = [&](const std::vector<uint8_t>& image) {
+    typist.give(9, image);
+    RN5AWLdbSetLanguage(typist.ling(), 9, 0);
+    for (const char* typed : {"th", "teh", "cometo"}) {
+      typist.write(typed);
+      ASSERT_EQ(typist.at(0), typed);
+    }
+  };
+  for (size_t i = 0; i < good.size(); ++i) {
+    std::vector<uint8_t> image = good;
+    image[i] ^= 0xFF;
+    type(Ldb::sealed(image));
+  }
+  for (size_t length = 65; length < good.size(); length += 3) {
+    type(Ldb::sealed(std::vector<uint8_t>(good.begin(), good.begin() + static_cast<ptrdiff_t>(length))));
+  }
+  type(good);
+  EXPECT_EQ(typist.write("teh").chosen(), "the");
+}
+
+}  // namespace
