@@ -124,7 +124,9 @@ TEST(WordWalk, FollowsModeFilterAndLocks) {
     const Words seen = Walk(engine, c.typed, c.how);
     for (const std::u16string& word : c.expected)
       EXPECT_TRUE(Has(seen, word)) << c.what << testing::PrintToString(word);
-    if (c.how.correction == 0) EXPECT_EQ(seen, c.expected) << c.what;
+    if (c.how.correction == 0) {
+      EXPECT_EQ(seen, c.expected) << c.what;
+    }
     EXPECT_EQ(Has(seen, u"uie"), Has(c.expected, u"uie")) << c.what;
     EXPECT_EQ(Has(seen, u"he"), Has(c.expected, u"he")) << c.what;
     EXPECT_FALSE(Has(seen, u"i")) << c.what;
