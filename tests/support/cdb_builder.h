@@ -72,8 +72,13 @@ class Cdb {
     headerLength_ = length;
     return *this;
   }
-  Cdb& variant(char16_t simplified, char16_t traditional) {
-    variants_.push_back({simplified, traditional});
+  Cdb& variant(char16_t simple, char16_t traditional) {
+    toTraditional_[simple] = traditional;
+    return simplified(traditional, simple);
+  }
+  // One way only: several traditional characters may have the same simple form.
+  Cdb& simplified(char16_t traditional, char16_t simple) {
+    toSimplified_[traditional] = simple;
     return *this;
   }
   Cdb& cangjie(char16_t c, const std::string& code) {
@@ -386,14 +391,11 @@ class Cdb {
   }
 
   Bytes variantTable() const {
-    if (variants_.empty()) return {};
+    if (toSimplified_.empty()) return {};
     ByteWriter out;
-    out.be16(static_cast<uint32_t>(variants_.size())).be16(static_cast<uint32_t>(variants_.size()));
-    std::vector<std::pair<char16_t, char16_t>> pairs = variants_;
-    for (int direction = 0; direction < 2; ++direction) {
-      std::sort(pairs.begin(), pairs.end());
-      for (const auto& [from, to] : pairs) out.be16(from).be16(to);
-      for (auto& pair : pairs) std::swap(pair.first, pair.second);
+    out.be16(static_cast<uint32_t>(toTraditional_.size())).be16(static_cast<uint32_t>(toSimplified_.size()));
+    for (const auto* pairs : {&toTraditional_, &toSimplified_}) {
+      for (const auto& [from, to] : *pairs) out.be16(from).be16(to);
     }
     return out.take();
   }
@@ -474,7 +476,8 @@ class Cdb {
   std::pair<uint16_t, uint16_t> category_{0, 0};
   std::vector<uint8_t> version_{1, 2, 3, 4};
   uint16_t headerLength_ = sizeof(CpLdbHeader);
-  std::vector<std::pair<char16_t, char16_t>> variants_;
+  std::map<char16_t, char16_t> toTraditional_;
+  std::map<char16_t, char16_t> toSimplified_;
   std::vector<std::pair<std::string, char16_t>> cangjie_;
   std::map<char16_t, uint8_t> names_;
   std::pair<std::u16string, std::u16string> common_;
