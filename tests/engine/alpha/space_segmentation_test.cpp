@@ -25,6 +25,7 @@ std::u16string Offered(AwEngine& engine, const std::u16string& typed, uint32_t i
 
 TEST(SpaceSegmentation, OffersTheLikeliestTwoWords) {
   AwEngine engine(Ldb().words({"the", "there", "a", "rest", "st", "than", "i", "e", "cat", "acat"}).bytes());
+  engine.cmn().build.correctionFilter = 1;
   for (int time = 0; time < 2; ++time) {  // the second time from the cache
     EXPECT_EQ(Offered(engine, u"therest"), u"the rest");
     EXPECT_EQ(Offered(engine, u"acat"), u"a cat");
