@@ -2,6 +2,7 @@
 //
 // Offsets with an x or a y of their own follow the screen, whatever the direction of the stroke.
 #include "beautify/engine/cb_style_renderers.h"
+#include "beautify/styles_chinese/brush_shapes.h"
 #include "beautify/styles_chinese/cursive_ends.h"
 
 using namespace cb;
@@ -151,7 +152,9 @@ void NarrowStart(const SideFrame& frame, CbRendererOutput* out) {
   out->startRun[0] = {{lower[0], move(lower[0], step), move(upper[0], step), upper[0]}};
 }
 
-int ShapePie(CbSegment* segment, int, const SideFrame& frame, CbRendererOutput* out) {
+}  // namespace
+
+int cb::shapeCursivePie(CbSegment* segment, int, const SideFrame& frame, CbRendererOutput* out) {
   constexpr double kSteep = 0.7071231599922605;  // 45 degrees from straight down
   if (!isMain(*segment)) return insetEnds(segment, frame, out);
   const int pieces = plainEnds(segment, out);
@@ -173,12 +176,10 @@ int ShapePie(CbSegment* segment, int, const SideFrame& frame, CbRendererOutput* 
   return pieces;
 }
 
-}  // namespace
-
 int CalCursiveShu(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   return drawStroke(kCbShu, CalCursiveDian, ShapeShu, segment, penWidth, out);
 }
 
 int CalCursivePie(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  return drawStroke(kCbPie, CalCursiveDian, ShapePie, segment, penWidth, out);
+  return drawStroke(kCbPie, CalCursiveDian, shapeCursivePie, segment, penWidth, out);
 }
