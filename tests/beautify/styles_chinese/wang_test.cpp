@@ -2,33 +2,14 @@
 #include "beautify/engine/cb_renderer_services.h"
 #include "beautify/engine/cb_style_renderers.h"
 #include "beautify/styles_chinese/brush_dot.h"
-#include "tests/support/seg_builder.h"
+#include "tests/support/brush_strokes.h"
 
 namespace {
 
-constexpr CbBezier B(CbPoint a, CbPoint b, CbPoint c, CbPoint d) { return {{a, b, c, d}}; }
+using WangHand = BrushTest;
 
-class WangHand : public testing::Test {
- protected:
-  void density(int value) { engine.state().pixelDensity = static_cast<uint16_t>(value); }
-  Engine engine;
-};
-
-Seg Dot(CbPoint first, CbPoint last, int location = kCbWhole) {
-  return Seg(kCbDian, location).flags(kCbMain).widths(50, 0, 0, 50).raw({first, last});
-}
-
-// 300 long, in the direction of its type.
-Seg Stroke(int type, int location, double length, int flags = kCbMain) {
-  Seg segment(type, location);
-  const int x = type == kCbShu ? 0 : type == kCbPie ? -60 : type == kCbNa ? 80 : 100;
-  const int y = type == kCbShu ? 100 : type == kCbPie ? 80 : type == kCbNa ? 60 : 0;
-  const auto at = [&](int i) { return cb::toPoint(1000 + i * x, 1000 + i * y); };
-  return segment.ctrl(at(0), at(1), at(2), at(3)).length(length).flags(flags);
-}
-
-constexpr CbRenderer kRenderers[] = {nullptr,   CalWangHeng, CalWangShu, CalWangPie,
-                                     CalWangNa, CalWangTi,   CalWangGou, CalWangDian};
+constexpr Family kRenderers = {nullptr,   CalWangHeng, CalWangShu, CalWangPie,
+                               CalWangNa, CalWangTi,   CalWangGou, CalWangDian};
 
 }  // namespace
 
@@ -61,29 +42,17 @@ TEST_F(WangHand, DotsHaveRoundOpenEnds) {
 
 TEST_F(WangHand, DotsAreShapedByTheirFall) {
   density(38);
-  struct Case {
-    int x, y;  // from the dot's first point to its last
-    int runs;  // pieces of the start, pieces of the end
-    bool pointedStart, pointedEnd;
-  };
-  for (const Case& c : {
-           Case{-8, 8, 0x11, false, true},     // to the left, up to 45 degrees
-           Case{-30, 31, 0x21, false, false},  // steeper
-           Case{40, 30, 0x12, false, false},   // to the right
-           Case{30, 40, 0x11, true, false},    // steep
-           Case{0, 40, 0x11, true, false},     // straight down
-           Case{40, 0, 0x11, false, false},    // level and rising
-           Case{40, -30, 0x11, false, false},
-           Case{-40, 0, 0x11, false, true},
-           Case{0, -40, 0x11, false, true},
-       }) {
-    SCOPED_TRACE(testing::Message() << c.x << ' ' << c.y);
-    Seg dot = Dot({400, 400}, cb::toPoint(400 + c.x, 400 + c.y));
-    const CbRendererOutput out = dot.draw(CalWangDian, 100);
-    EXPECT_EQ(dot.flagsNow() >> 8, c.runs);
-    EXPECT_EQ(out.upperSide[0] == out.lowerSide[0], c.pointedStart);
-    EXPECT_EQ(out.upperSide[3] == out.lowerSide[3], c.pointedEnd);
-  }
+  ExpectDots(CalWangDian, {
+                              {-8, 8, 0x11, false, true},     // to the left, up to 45 degrees
+                              {-30, 31, 0x21, false, false},  // steeper
+                              {40, 30, 0x12, false, false},   // to the right
+                              {30, 40, 0x11, true, false},    // steep
+                              {0, 40, 0x11, true, false},     // straight down
+                              {40, 0, 0x11, false, false},    // level and rising
+                              {40, -30, 0x11, false, false},
+                              {-40, 0, 0x11, false, true},
+                              {0, -40, 0x11, false, true},
+                          });
 
   const CbRendererOutput out = Dot({100, 100}, {100, 140}).draw(CalWangDian, 100);
   EXPECT_EQ(out.startRun[0], cb::straight({81, 100}, {81, 100}));
@@ -93,173 +62,140 @@ TEST_F(WangHand, DotsAreShapedByTheirFall) {
 // Which ends a stroke gets: by its place, its length in widths, and whether it is a main stroke.
 TEST_F(WangHand, StrokesGetEndsForTheirPlaceAndLength) {
   density(50);
-  struct Case {
-    int type, flags, location;
-    double length;
-    int runs;                   // pieces of the start, pieces of the end
-    CbRenderer same = nullptr;  // draws the very same
-    int startWidth = 100, endWidth = 100;
-  };
-  const Case cases[] = {
-      // Up to twice as long as wide, every stroke is a dot.
-      {kCbHeng, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbShu, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbPie, kCbMain, kCbWhole, 39.9, 0x21, CalWangDian},
-      {kCbNa, kCbMain, kCbWhole, 39.9, 0x12, CalWangDian},
-      {kCbTi, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbGou, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbHeng, kCbMain, kCbWhole, 40, 0x22},
+  ExpectEnds(kRenderers, {
+                             // Up to twice as long as wide, every stroke is a dot.
+                             {kCbHeng, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
+                             {kCbShu, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
+                             {kCbPie, kCbMain, kCbWhole, 39.9, 0x21, CalWangDian},
+                             {kCbNa, kCbMain, kCbWhole, 39.9, 0x12, CalWangDian},
+                             {kCbTi, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
+                             {kCbGou, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
+                             {kCbHeng, kCbMain, kCbWhole, 40, 0x22},
 
-      {kCbHeng, kCbMain, kCbWhole, 160, 0x22},
-      {kCbHeng, kCbMain, kCbWhole, 161, 0x24},
-      {kCbHeng, kCbMain, kCbWhole, 161, 0x14, nullptr, 0, 100},
-      {kCbHeng, kCbMain, kCbWhole, 161, 0x21, nullptr, 100, 0},
-      {kCbHeng, kCbMain, kCbFirst, 300, 0x21},
-      {kCbHeng, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle2, 0, 100},
-      {kCbHeng, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
-      {kCbHeng, kCbMain, kCbLast, 120, 0x11},
-      {kCbHeng, kCbMain, kCbLast, 121, 0x12},
-      {kCbHeng, 0, kCbWhole, 300, 0x11},
-      {kCbHeng, 0, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbHeng, kCbMain, kCbWhole, 160, 0x22},
+                             {kCbHeng, kCbMain, kCbWhole, 161, 0x24},
+                             {kCbHeng, kCbMain, kCbWhole, 161, 0x14, nullptr, 0, 100},
+                             {kCbHeng, kCbMain, kCbWhole, 161, 0x21, nullptr, 100, 0},
+                             {kCbHeng, kCbMain, kCbFirst, 300, 0x21},
+                             {kCbHeng, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle2, 0, 100},
+                             {kCbHeng, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbHeng, kCbMain, kCbLast, 120, 0x11},
+                             {kCbHeng, kCbMain, kCbLast, 121, 0x12},
+                             {kCbHeng, 0, kCbWhole, 300, 0x11},
+                             {kCbHeng, 0, kCbMiddle, 300, 0x11, CalDefaultStyle2},
 
-      {kCbShu, kCbMain, kCbWhole, 159, 0x33},
-      {kCbShu, kCbMain, kCbWhole, 160, 0x32},
-      {kCbShu, kCbMain, kCbWhole, 160, 0x12, nullptr, 0, 100},
-      {kCbShu, kCbMain, kCbWhole, 160, 0x31, nullptr, 100, 0},
-      {kCbShu, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
-      {kCbShu, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
-      {kCbShu, kCbMain, kCbLast, 159, 0x13},
-      {kCbShu, kCbMain, kCbLast, 160, 0x11},
-      {kCbShu, 0, kCbWhole, 300, 0x11, CalDefaultStyle},
+                             {kCbShu, kCbMain, kCbWhole, 159, 0x33},
+                             {kCbShu, kCbMain, kCbWhole, 160, 0x32},
+                             {kCbShu, kCbMain, kCbWhole, 160, 0x12, nullptr, 0, 100},
+                             {kCbShu, kCbMain, kCbWhole, 160, 0x31, nullptr, 100, 0},
+                             {kCbShu, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
+                             {kCbShu, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbShu, kCbMain, kCbLast, 159, 0x13},
+                             {kCbShu, kCbMain, kCbLast, 160, 0x11},
+                             {kCbShu, 0, kCbWhole, 300, 0x11, CalDefaultStyle},
 
-      {kCbPie, 0, kCbWhole, 300, 0x21},
-      {kCbPie, 0, kCbFirst, 300, 0x21},
-      {kCbPie, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle2, 0, 100},
-      {kCbPie, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
-      {kCbPie, kCbMain, kCbLast, 300, 0x11},
+                             {kCbPie, 0, kCbWhole, 300, 0x21},
+                             {kCbPie, 0, kCbFirst, 300, 0x21},
+                             {kCbPie, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle2, 0, 100},
+                             {kCbPie, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbPie, kCbMain, kCbLast, 300, 0x11},
 
-      {kCbNa, kCbMain, kCbWhole, 300, 0x12},
-      {kCbNa, kCbMain, kCbWhole, 300, 0x11, nullptr, 100, 0},
-      {kCbNa, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
-      {kCbNa, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
-      {kCbNa, 0, kCbFirst, 300, 0x11},
+                             {kCbNa, kCbMain, kCbWhole, 300, 0x12},
+                             {kCbNa, kCbMain, kCbWhole, 300, 0x11, nullptr, 100, 0},
+                             {kCbNa, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
+                             {kCbNa, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbNa, 0, kCbFirst, 300, 0x11},
 
-      {kCbTi, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
-      {kCbGou, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
-      {kCbGou, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
-  };
-  for (const Case& c : cases) {
-    SCOPED_TRACE(testing::Message() << "type " << c.type << ", flags " << c.flags << ", location " << c.location
-                                    << ", length " << c.length << ", widths " << c.startWidth << ' ' << c.endWidth);
-    const Seg stroke = Stroke(c.type, c.location, c.length, c.flags).widths(c.startWidth, 100, 100, c.endWidth);
-    Seg drawn = stroke;
-    int pieces = 0;
-    drawn.draw(kRenderers[c.type], 20, &pieces);
-    EXPECT_EQ(drawn.flagsNow(), c.runs << 8 | c.flags);
-    EXPECT_EQ(pieces, (c.runs >> 4) + (c.runs & 15) + 2);
-    if (c.same) {
-      EXPECT_EQ(Seg(stroke).outline(kRenderers[c.type], 20), Seg(stroke).outline(c.same, 20));
-    }
-  }
-  for (int type = kCbHeng; type <= kCbGou; ++type) {
-    Seg other = Stroke(kCbDian, kCbWhole, 300);
-    int pieces = 0;
-    EXPECT_EQ(other.draw(kRenderers[type], 20, &pieces).startRunCount, 0);
-    EXPECT_EQ(pieces, -1);
-    EXPECT_EQ(other.flagsNow(), kCbMain);
-  }
+                             {kCbTi, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbGou, kCbMain, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+                             {kCbGou, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
+                         });
+  for (int type = kCbHeng; type <= kCbGou; ++type) ExpectRefusal(kRenderers[type]);
 }
 
 TEST_F(WangHand, ShapesOfTheEnds) {
   density(50);
-  struct Case {
-    int type, location;
-    double length;
-    std::vector<CbBezier> start, end;
-  };
-  const Case cases[] = {
-      {kCbHeng,
-       kCbWhole,
-       300,
-       {B({1022, 1012}, {989, 1016}, {985, 1010}, {990, 990}), B({990, 990}, {1000, 980}, {1000, 980}, {1009, 987})},
-       {B({1289, 983}, {1323, 991}, {1323, 1011}, {1317, 1020}),
-        B({1317, 1020}, {1308, 1021}, {1308, 1021}, {1294, 1017}),
-        B({1294, 1017}, {1294, 1017}, {1279, 1018}, {1279, 1018}),
-        B({1279, 1018}, {1289, 1013}, {1289, 1013}, {1279, 1009})}},
-      {kCbHeng,
-       kCbWhole,
-       100,
-       {B({1086, 1010}, {1074, 1011}, {1049, 1011}, {1024, 999}),
-        B({1024, 999}, {1000, 987}, {1000, 986}, {1049, 987})},
-       {B({1249, 986}, {1300, 990}, {1305, 1000}, {1305, 1010}),
-        B({1305, 1010}, {1305, 1012}, {1300, 1012}, {1249, 1009})}},
-      {kCbHeng,
-       kCbFirst,
-       300,
-       {B({1019, 1014}, {994, 1015}, {998, 990}, {1006, 984}), B({1006, 984}, {1014, 979}, {1019, 979}, {1019, 989})},
-       {B({1290, 990}, {1290, 990}, {1290, 1010}, {1290, 1010})}},
-      {kCbHeng,
-       kCbLast,
-       300,
-       {B({1010, 1010}, {1010, 1010}, {1010, 990}, {1010, 990})},
-       {B({1300, 986}, {1319, 990}, {1329, 1011}, {1319, 1014}),
-        B({1319, 1014}, {1309, 1015}, {1300, 1015}, {1280, 1009})}},
-      {kCbShu,
-       kCbWhole,
-       300,
-       {B({990, 1000}, {990, 1000}, {982, 992}, {982, 992}), B({982, 992}, {974, 984}, {977, 984}, {993, 987}),
-        B({993, 987}, {1010, 995}, {1013, 1000}, {1009, 1018})},
-       {B({1034, 1279}, {1035, 1310}, {1021, 1330}, {990, 1340}),
-        B({990, 1340}, {990, 1340}, {990, 1300}, {990, 1300})}},
-      {kCbShu,
-       kCbLast,
-       100,
-       {B({990, 1030}, {990, 1030}, {1010, 1030}, {1010, 1030})},
-       {B({1009, 1209}, {1009, 1245}, {1016, 1272}, {1020, 1300}),
-        B({1020, 1300}, {1010, 1327}, {1000, 1313}, {990, 1300}),
-        B({990, 1300}, {971, 1272}, {971, 1245}, {981, 1209})}},
-      {kCbShu,
-       kCbLast,
-       300,
-       {B({990, 1010}, {990, 1010}, {1010, 1010}, {1010, 1010})},
-       {B({1009, 1280}, {1023, 1280}, {1006, 1290}, {990, 1300})}},
-      {kCbPie,
-       kCbWhole,
-       300,
-       {B({992, 994}, {996, 986}, {995, 980}, {995, 980}), B({995, 980}, {1002, 977}, {1034, 993}, {996, 1020})},
-       {B({839, 1229}, {852, 1229}, {852, 1211}, {853, 1193})}},
-      {kCbPie,
-       kCbLast,
-       300,
-       {B({986, 1001}, {986, 1001}, {1002, 1013}, {1002, 1013})},
-       {B({828, 1246}, {826, 1214}, {824, 1243}, {826, 1214})}},
-      {kCbNa,
-       kCbWhole,
-       300,
-       {B({1003, 996}, {999, 992}, {998, 985}, {1006, 992})},
-       {B({1229, 1149}, {1256, 1162}, {1266, 1162}, {1276, 1162}),
-        B({1276, 1162}, {1255, 1180}, {1234, 1198}, {1217, 1192})}},
-      {kCbNa,
-       kCbLast,
-       100,
-       {B({1018, 1026}, {1018, 1026}, {1030, 1010}, {1030, 1010})},
-       {B({1202, 1129}, {1254, 1166}, {1262, 1170}, {1258, 1202}),
-        B({1258, 1202}, {1250, 1211}, {1242, 1207}, {1190, 1172})}},
-      {kCbTi,
-       kCbWhole,
-       300,
-       {B({1049, 1009}, {1000, 1010}, {1000, 980}, {1049, 982})},
-       {B({1249, 992}, {1300, 995}, {1300, 1000}, {1249, 1004})}},
-      {kCbGou,
-       kCbWhole,
-       300,
-       {B({1015, 1020}, {1000, 1030}, {1000, 1010}, {1000, 990})},
-       {B({1307, 1000}, {1307, 1000}, {1307, 1000}, {1307, 1000})}},
-  };
-  for (const Case& c : cases) {
-    SCOPED_TRACE(testing::Message() << "type " << c.type << ", location " << c.location << ", length " << c.length);
-    const CbRendererOutput out = Stroke(c.type, c.location, c.length).draw(kRenderers[c.type], 20);
-    EXPECT_EQ(std::vector(out.startRun, out.startRun + out.startRunCount), c.start);
-    EXPECT_EQ(std::vector(out.endRun, out.endRun + out.endRunCount), c.end);
-  }
+  ExpectShapes(
+      kRenderers,
+      {
+          {kCbHeng,
+           kCbWhole,
+           300,
+           {B({1022, 1012}, {989, 1016}, {985, 1010}, {990, 990}),
+            B({990, 990}, {1000, 980}, {1000, 980}, {1009, 987})},
+           {B({1289, 983}, {1323, 991}, {1323, 1011}, {1317, 1020}),
+            B({1317, 1020}, {1308, 1021}, {1308, 1021}, {1294, 1017}),
+            B({1294, 1017}, {1294, 1017}, {1279, 1018}, {1279, 1018}),
+            B({1279, 1018}, {1289, 1013}, {1289, 1013}, {1279, 1009})}},
+          {kCbHeng,
+           kCbWhole,
+           100,
+           {B({1086, 1010}, {1074, 1011}, {1049, 1011}, {1024, 999}),
+            B({1024, 999}, {1000, 987}, {1000, 986}, {1049, 987})},
+           {B({1249, 986}, {1300, 990}, {1305, 1000}, {1305, 1010}),
+            B({1305, 1010}, {1305, 1012}, {1300, 1012}, {1249, 1009})}},
+          {kCbHeng,
+           kCbFirst,
+           300,
+           {B({1019, 1014}, {994, 1015}, {998, 990}, {1006, 984}),
+            B({1006, 984}, {1014, 979}, {1019, 979}, {1019, 989})},
+           {B({1290, 990}, {1290, 990}, {1290, 1010}, {1290, 1010})}},
+          {kCbHeng,
+           kCbLast,
+           300,
+           {B({1010, 1010}, {1010, 1010}, {1010, 990}, {1010, 990})},
+           {B({1300, 986}, {1319, 990}, {1329, 1011}, {1319, 1014}),
+            B({1319, 1014}, {1309, 1015}, {1300, 1015}, {1280, 1009})}},
+          {kCbShu,
+           kCbWhole,
+           300,
+           {B({990, 1000}, {990, 1000}, {982, 992}, {982, 992}), B({982, 992}, {974, 984}, {977, 984}, {993, 987}),
+            B({993, 987}, {1010, 995}, {1013, 1000}, {1009, 1018})},
+           {B({1034, 1279}, {1035, 1310}, {1021, 1330}, {990, 1340}),
+            B({990, 1340}, {990, 1340}, {990, 1300}, {990, 1300})}},
+          {kCbShu,
+           kCbLast,
+           100,
+           {B({990, 1030}, {990, 1030}, {1010, 1030}, {1010, 1030})},
+           {B({1009, 1209}, {1009, 1245}, {1016, 1272}, {1020, 1300}),
+            B({1020, 1300}, {1010, 1327}, {1000, 1313}, {990, 1300}),
+            B({990, 1300}, {971, 1272}, {971, 1245}, {981, 1209})}},
+          {kCbShu,
+           kCbLast,
+           300,
+           {B({990, 1010}, {990, 1010}, {1010, 1010}, {1010, 1010})},
+           {B({1009, 1280}, {1023, 1280}, {1006, 1290}, {990, 1300})}},
+          {kCbPie,
+           kCbWhole,
+           300,
+           {B({992, 994}, {996, 986}, {995, 980}, {995, 980}), B({995, 980}, {1002, 977}, {1034, 993}, {996, 1020})},
+           {B({839, 1229}, {852, 1229}, {852, 1211}, {853, 1193})}},
+          {kCbPie,
+           kCbLast,
+           300,
+           {B({986, 1001}, {986, 1001}, {1002, 1013}, {1002, 1013})},
+           {B({828, 1246}, {826, 1214}, {824, 1243}, {826, 1214})}},
+          {kCbNa,
+           kCbWhole,
+           300,
+           {B({1003, 996}, {999, 992}, {998, 985}, {1006, 992})},
+           {B({1229, 1149}, {1256, 1162}, {1266, 1162}, {1276, 1162}),
+            B({1276, 1162}, {1255, 1180}, {1234, 1198}, {1217, 1192})}},
+          {kCbNa,
+           kCbLast,
+           100,
+           {B({1018, 1026}, {1018, 1026}, {1030, 1010}, {1030, 1010})},
+           {B({1202, 1129}, {1254, 1166}, {1262, 1170}, {1258, 1202}),
+            B({1258, 1202}, {1250, 1211}, {1242, 1207}, {1190, 1172})}},
+          {kCbTi,
+           kCbWhole,
+           300,
+           {B({1049, 1009}, {1000, 1010}, {1000, 980}, {1049, 982})},
+           {B({1249, 992}, {1300, 995}, {1300, 1000}, {1249, 1004})}},
+          {kCbGou,
+           kCbWhole,
+           300,
+           {B({1015, 1020}, {1000, 1030}, {1000, 1010}, {1000, 990})},
+           {B({1307, 1000}, {1307, 1000}, {1307, 1000}, {1307, 1000})}},
+      });
 }
