@@ -12,6 +12,8 @@ constexpr uint32_t kCsPhrases = 32;  // of a path
 constexpr uint32_t kCsSpell = 64;
 constexpr uint32_t kCsTriesPerSlot = 2;
 constexpr uint32_t kCsPrefixBytes = 21200;
+constexpr uint32_t kCsPrefixHead = 10;
+constexpr uint32_t kCsPrefixRecords = kCsPrefixBytes / (kCsPrefixHead + 1);
 constexpr uint8_t kCsDigitTrie = 255;  // in place of a trie's index: digits that form their own phrase
 constexpr uint8_t kCsNoMark = 255;
 constexpr uint8_t kCsNotFound = 255;
@@ -56,6 +58,7 @@ struct RN5CSPath {
   uint8_t slots[kCsPhrases];
   uint8_t tries[kCsPhrases];
   uint8_t phraseCount;
+  uint8_t syllableCount;  // letters where a phrase is English or digits
   uint8_t correctedKeys;
   uint8_t exactKeys;
 };
@@ -73,8 +76,10 @@ struct RN5CSColumn {
   uint32_t bestKind;       // RN5CSKind
   RN5CSPathList complete;  // the last phrase is whole
   RN5CSPathList partial;   // the input ends inside the last phrase
+  // What lies between each position and this one, as far as it was looked at: a delimiter, a tone set with bit 7, or
+  // the kind of the phrases that span it; then their match class.
   uint8_t marks[2][kCsColumns];
-  uint32_t reserved;
+  uint32_t openStarts;  // bit i: a phrase that begins at position i may go on beyond this one
 };
 
 enum RN5CSPrefixSource : uint32_t { kCsFromAlphabeticTrie = 3, kCsFromPhraseTrie = 4 };
@@ -111,8 +116,9 @@ struct RN5CSSbiInfo {
   uint16_t prefixCount;
   uint8_t hasAlphabeticPrefix;
   uint8_t prefixes[kCsPrefixBytes];
-  uint32_t prefixEnd;  // bytes used
+  uint32_t prefixEnd;                      // bytes used
+  uint16_t prefixOrder[kCsPrefixRecords];  // where each begins, in their order
 
-  uint8_t delimiterMarks[kCsColumns];
-  uint8_t codeMap[256];  // a trie's symbol codes to spelling codes
+  uint8_t delimiterMarks[kCsColumns];  // of the best path: where 0, no prefix may end
+  uint8_t codeMap[256];                // a trie's symbol codes to spelling codes
 };

@@ -1,0 +1,76 @@
+// The phrases of the user's and the maker's dictionary, read against the input like those of a trie.
+//
+// A dictionary keeps them by their first sound, and within a sound by their ids. So most of them are passed over: by
+// zone when the first letter was not typed, by reading when the first syllable wasn't.
+#include "engine/chinese/cs_user_phrases.h"
+
+#include <initializer_list>
+
+#include "engine/chinese/cp_dictionary_entries.h"
+#include "engine/chinese/cp_pids.h"
+#include "engine/chinese/cp_spell.h"
+
+namespace {
+
+constexpr uint8_t kLearned = 1;  // record type: learned from selections
+constexpr uint32_t kMakerFrequency = 1024;
+
+uint32_t FrequencyOf(const RN5CSWalk& walk, const RN5CPDictionaryEntry& entry, bool maker) {
+  if (maker) return kMakerFrequency;
+  if (walk.prefixes) return entry.frequency + (entry.type != 0 ? 224u : 0u);
+  return entry.frequency + (entry.type == kLearned ? 512u : 224u);
+}
+
+// The spelling of some readings in the codes of the mode; count 0 when it has none.
+void Spell(const RN5CPLingInfo* ling, const uint16_t* pids, uint32_t count, RN5CPSpell* out) {
+  RN5_CP_PidBidToSpelling(ling, 0, pids, count, out);
+  if (ling->inputMode != kCpDoublePinyin || out->count == 0) return;
+  const RN5CPSpell pinyin = *out;
+  if (!RN5_CP_PinyinSpellToDoublePinyinSpell(pinyin.codes, pinyin.count, out)) out->count = 0;
+}
+
+// Whether the first syllable alone agrees with the input as far as it goes.
+bool MayBeginWith(const RN5CSWalk& walk, uint16_t pid) {
+  RN5CPSpell spell;
+  Spell(walk.sbi->ling, &pid, 1, &spell);
+  return spell.count != 0 && walk.keys->keys[walk.first].group[spell.codes[0]] != 0;
+}
+
+void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, bool maker) {
+  const RN5CPLingInfo* ling = walk->sbi->ling;
+  const uint32_t area = DictionaryAreaSize(dictionary);
+  uint32_t offset = DictionaryZoneStart(dictionary, zone);
+  uint32_t left = DictionaryZoneCount(dictionary, zone);
+  uint16_t lastPid = kCpNoPid;
+  bool fits = false;
+  RN5CPDictionaryEntry entry;
+  for (uint32_t passed = 0; left > 0 && passed < area; passed += entry.length) {
+    if (!RN5_CP_GetEntryInfo(dictionary, offset, &entry)) return;
+    offset = (offset + entry.length) % area;
+    if (!entry.used) continue;
+    --left;
+    if (entry.ids[0] != lastPid) {
+      lastPid = entry.ids[0];
+      fits = MayBeginWith(*walk, lastPid);
+      // All of a zone begin with the same letter; in double pinyin with one of two.
+      if (!fits && ling->inputMode != kCpDoublePinyin) return;
+    }
+    if (!fits) continue;
+    RN5CPSpell spell;
+    Spell(ling, entry.ids, entry.count, &spell);
+    walk->wholeOnly = !maker && entry.type == kLearned;
+    _RN5_CS_MatchSyllables(walk, spell.codes, spell.count, FrequencyOf(*walk, entry, maker));
+  }
+}
+
+}  // namespace
+
+void _RN5_CS_SearchUserPhrases(RN5CSWalk* walk) {
+  const RN5CPLingInfo* ling = walk->sbi->ling;
+  for (const RN5CPUdbInfo* dictionary : {&ling->udb, &ling->mdb}) {
+    if (dictionary->buffer == nullptr) continue;
+    for (uint32_t zone = 0; zone < kCpPhoneticZones; ++zone)
+      SearchZone(walk, *dictionary, zone, dictionary == &ling->mdb);
+  }
+  walk->wholeOnly = false;
+}
