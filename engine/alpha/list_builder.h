@@ -10,6 +10,9 @@
 // kRn5NoWord when there is nothing to show, kRn5TooManySymbols beyond 64 of them.
 uint32_t RN5AWSelLstBuild(RN5AWLingInfo* ling, uint8_t* count, uint8_t* defaultIndex, uint16_t* code);
 
+// Lists what a finished word of a text may have been meant to be; the word is the input. For those who check a text.
+void _RN5AWBuildScanList(RN5AWLingInfo* ling, uint32_t language, uint8_t* count);
+
 // How a single build runs. The passes below read it and keep their notes here; it lives no longer than the build.
 struct RN5AWListBuild {
   RN5AWLingInfo* ling;

@@ -21,10 +21,10 @@ uint32_t CountSymbols(const RN5AWListBuild& build, Test test) {
   return static_cast<uint32_t>(std::count_if(build.info->symbols, build.info->symbols + build.count, test));
 }
 
-bool IsDigitSymbol(const RN5SymbRecord& symbol) { return RN5GetSymbolClass(TypedSymbol(symbol)) == kSymbolDigit; }
-
-bool IsPlainDigitKey(const RN5SymbRecord& symbol) {
-  return symbol.alternativeCount == 1 && symbol.alternatives[0].formCount == 1 && IsDigitSymbol(symbol);
+// A key that means a digit and nothing else: not the 8 of a phone, which stands for "tuv" too.
+bool IsDigitKey(const RN5SymbRecord& symbol) {
+  return symbol.alternativeCount == 1 && symbol.alternatives[0].formCount == 1 &&
+         RN5GetSymbolClass(TypedSymbol(symbol)) == kSymbolDigit;
 }
 
 // A word that neither stands in a list of words nor was typed as it is.
@@ -37,7 +37,7 @@ uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const 
   if (IsSkippedAsDefault(first) && IsPinned(first)) return kCorrect;
   if (second.shortOk && second.contextOrder && !first.shortOk) return kCorrect;
   if (build.count == 1 && second.wordLen > 1 && RN5GetSymbolClass(second.symbols[0]) != kSymbolLetter) return kKeep;
-  if (CountSymbols(build, IsPlainDigitKey) == build.count) return kKeep;
+  if (CountSymbols(build, IsDigitKey) == build.count) return kKeep;
   const uint32_t locked = LockedLength(build.info);
   const bool chosen = locked != 0 && build.info->symbols[locked - 1].wordMark == kMarkCandidate;
   if (chosen && !(build.info->inputFlags & kFlagNextLocks)) return kKeep;
@@ -62,9 +62,9 @@ uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
 bool IsNoPlainWord(const RN5AWListBuild& build) {
   const auto isMark = [](const RN5SymbRecord& symbol) {
     return symbol.kind == kKeyPunctuation || _RN5SymbolClassIsOne(TypedSymbol(symbol)) ||
-           (symbol.kind == kKeySmartPunctuation && !IsDigitSymbol(symbol));
+           (symbol.kind == kKeySmartPunctuation && !IsDigitKey(symbol));
   };
-  const auto isNumber = [](const RN5SymbRecord& symbol) { return symbol.kind == kKeyDigit || IsDigitSymbol(symbol); };
+  const auto isNumber = [](const RN5SymbRecord& symbol) { return symbol.kind == kKeyDigit || IsDigitKey(symbol); };
   const auto isAt = [](const RN5SymbRecord& symbol) { return TypedSymbol(symbol) == '@'; };
   return CountSymbols(build, isMark) > 1 || CountSymbols(build, isAt) != 0 || CountSymbols(build, isNumber) != 0;
 }

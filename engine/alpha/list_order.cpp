@@ -19,34 +19,15 @@ int32_t CompareAt(const RN5AWLingCmnInfo* cmn, uint32_t a, uint32_t b) {
 
 // ---- Before sorting ----
 
-// Another word that is just what the keys say ("ain't" for "aint", one of the words of an ambiguous key) comes right
-// behind the typed one.
-void MarkBestPassing(RN5AWListBuild* build) {
-  RN5AWLingCmnInfo* cmn = build->cmn;
-  const RN5AWSelList& list = *cmn->selList;
-  RN5AWCandWord* best = nullptr;
-  bool failed = false;
-  for (uint32_t slot = 0; slot < list.count; ++slot) {
-    RN5AWCandWord& word = list.records[slot];
-    if (IsPinned(word)) {
-      build->fixed = word;
-      build->hasFixed = 1;
-    } else if (!_RN5AWCaseFormMatches(build->ling, word, 0)) {
-      failed = true;
-    } else if (!best || _RN5AWCompareWords(cmn, &word, best, kCompareBuild) > 0) {
-      best = &word;
-    }
-  }
-  build->hasPassing = best != nullptr;
-  build->fixedPreferred = build->hasFixed && IsOrdinary(build->fixed) &&
-                          (!best || _RN5AWCompareWords(cmn, &build->fixed, best, kCompareBuild) >= 0);
-  if (best && failed) best->kindCode |= kAwSecondTier;
-}
-
-void MarkStems(const RN5AWSelList& list) {
-  for (uint32_t slot = 0; slot < list.count; ++slot) {
-    if (list.records[slot].priorityClass <= 2) list.records[slot].kindCode = kKindStem;
-  }
+void NoteTypedWord(RN5AWListBuild* build) {
+  const RN5AWPassing passing = MarkBestPassing(build->ling);
+  build->hasPassing = passing.best != nullptr;
+  build->hasFixed = passing.fixed != nullptr;
+  if (!passing.fixed) return;
+  build->fixed = *passing.fixed;
+  build->fixedPreferred =
+      IsOrdinary(build->fixed) &&
+      (!passing.best || _RN5AWCompareWords(build->cmn, passing.fixed, passing.best, kCompareBuild) >= 0);
 }
 
 // ---- After it ----
@@ -193,6 +174,31 @@ void PlaceExplicitWord(RN5AWListBuild* build) {
 
 }  // namespace
 
+RN5AWPassing MarkBestPassing(const RN5AWLingInfo* ling) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5AWSelList& list = *cmn->selList;
+  RN5AWPassing passing = {};
+  bool failed = false;
+  for (uint32_t slot = 0; slot < list.count; ++slot) {
+    RN5AWCandWord& word = list.records[slot];
+    if (IsPinned(word)) {
+      passing.fixed = &word;
+    } else if (!_RN5AWCaseFormMatches(ling, word, 0)) {
+      failed = true;
+    } else if (!passing.best || _RN5AWCompareWords(cmn, &word, passing.best, kCompareBuild) > 0) {
+      passing.best = &word;
+    }
+  }
+  if (passing.best && failed) passing.best->kindCode |= kAwSecondTier;
+  return passing;
+}
+
+void MarkStems(const RN5AWSelList& list) {
+  for (uint32_t slot = 0; slot < list.count; ++slot) {
+    if (list.records[slot].priorityClass <= 2) list.records[slot].kindCode = kKindStem;
+  }
+}
+
 // Brings the default word's lower-case form next to it.
 void _RN5AWPostSort(RN5AWLingInfo* ling) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
@@ -216,7 +222,7 @@ void _RN5AWPostSort(RN5AWLingInfo* ling) {
 void OrderList(RN5AWListBuild* build) {
   RN5AWLingCmnInfo* cmn = build->cmn;
   const RN5AWSelList& list = *cmn->selList;
-  if (build->exactBelongs && !cmn->options.exactPlacedLast) MarkBestPassing(build);
+  if (build->exactBelongs && !cmn->options.exactPlacedLast) NoteTypedWord(build);
   MarkStems(list);
   _RN5AWSelLstSort(cmn, 0, list.count - 1, _RN5AWSelLstSortCmp);
   Repair(cmn);

@@ -7,6 +7,16 @@
 inline bool IsSkippedAsDefault(const RN5AWCandWord& word) { return word.mergeFlagA != 0; }
 inline bool IsToRemove(const RN5AWCandWord& word) { return word.mergeFlagB != 0; }
 
+// Another word that is just what the keys say ("ain't" for "aint", one of the words of an ambiguous key) comes right
+// behind the typed one. Works on a list that isn't sorted yet.
+struct RN5AWPassing {
+  RN5AWCandWord* fixed;  // the word as typed
+  RN5AWCandWord* best;   // the best of the others
+};
+RN5AWPassing MarkBestPassing(const RN5AWLingInfo* ling);
+// What ranks no higher than the typed part of a completion is treated as one.
+void MarkStems(const RN5AWSelList& list);
+
 // 0 keeps the first word, normally the one typed; 1 takes the second, which corrects it.
 uint32_t ChooseDefault(const RN5AWListBuild& build);
 

@@ -66,3 +66,20 @@ inline bool IsTermPunctKind(uint8_t kind) { return kind == kKindTermPunct || kin
 // The language model learned from the user that the word is used this way.
 inline bool IsLearned(const RN5AWCandWord& word) { return word.learnFlag || word.learnFlag2 || word.mergeFlagC; }
 inline bool IsCorrected(const RN5AWCandWord& word) { return word.matchStats[0] != 0; }
+
+// The user, the maker or the context gave the word, and no database has it.
+inline uint32_t _RN5AWIsNonLdbWord(const RN5AWCandWord& word) {
+  if (word.wordIndex != 0) return 0;
+  if (IsLearned(word)) return 1;
+  switch (KindOf(word)) {
+    case kKindContext:
+    case kKindMaker:
+    case kKindUserSubstitution:
+    case kKindUnconfirmedUser:
+      return 1;
+    case kKindUser:
+      return word.userWordFlag != 0;
+    default:
+      return 0;
+  }
+}

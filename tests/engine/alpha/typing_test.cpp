@@ -107,6 +107,50 @@ TEST(Typing, PlacesTheTypedWordAsAsked) {
   EXPECT_GT(typist.write("teh").find("teh"), typist.find("ten"));
 }
 
+// Typing a mark takes the candidate that the user was shown as chosen.
+TEST(Typing, AMarkAcceptsTheCandidate) {
+  Typist typist(English().bytes());
+  ASSERT_EQ(RN5AWSetSelectionListMode(typist.ling(), 0), kRn5Ok);
+  typist.write("teh");
+  const int wanted = typist.find("tea");
+  ASSERT_NE(wanted, -1);
+  ASSERT_NE(wanted, typist.defaultIndex);
+  ASSERT_EQ(RN5AddExplicitSymb(&typist.info(), '!', 0, kShiftNone, static_cast<uint8_t>(wanted)), kRn5Ok);
+  typist.build();
+  EXPECT_EQ(typist.at(0), "tea!");
+}
+
+// A locked word stays, and what follows is looked up behind it.
+TEST(Typing, GoesOnBehindALockedWord) {
+  Typist typist(English().bytes());
+  typist.write("the");
+  ASSERT_EQ(RN5AWLockWord(typist.ling(), static_cast<uint32_t>(typist.find("then"))), kRn5Ok);
+  typist.build();
+  EXPECT_EQ(typist.at(0), "then");
+  typist.press("th");
+  EXPECT_EQ(typist.at(0), "thenth");
+  EXPECT_NE(typist.find("thenthe"), -1);
+  for (const std::string& word : typist.words()) EXPECT_TRUE(word.starts_with("then") || word.size() == 1) << word;
+}
+
+TEST(Typing, ChecksAWordOfAText) {
+  Typist typist(English().bytes());
+  typist.type(u"teh");
+  uint8_t count = 0;
+  _RN5AWBuildScanList(typist.ling(), 9, &count);
+  const RN5AWSelList& list = *typist.cmn().selList;
+  ASSERT_GT(count, 1);
+  const auto text = [&](uint32_t i) {
+    const RN5AWCandWord& word = list.records[list.order[i]];
+    return std::string(word.symbols, word.symbols + word.wordLen);
+  };
+  EXPECT_EQ(text(0), "teh");
+  std::set<std::string> others;
+  for (uint32_t i = 1; i < count; ++i) others.insert(text(i));
+  EXPECT_TRUE(others.contains("the"));
+  EXPECT_TRUE(others.contains("ten"));
+}
+
 // Deleting and typing on must not leave anything of the old list behind.
 TEST(Typing, ListsDependOnTheInputAlone) {
   Typist typist(English().bytes());
