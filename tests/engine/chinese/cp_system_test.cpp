@@ -4,7 +4,9 @@
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_system.h"
 #include "engine/chinese/cp_trace.h"
+#include "tests/support/aw_engine.h"
 #include "tests/support/cp_engine.h"
+#include "tests/support/ldb_builder.h"
 
 namespace {
 
@@ -145,6 +147,28 @@ TEST(CpSystem, ContextHoldsTheLastPhrases) {
     Commit(engine, step.committed);
     EXPECT_EQ(Context(engine.ling()), step.context);
   }
+}
+
+// Traces are read by an alphabetic engine against a database of spellings that was made with the Chinese one.
+TEST(CpSystem, TracesNeedTheMatchingSpellings) {
+  const auto spellings = [](uint8_t variant) { return Ldb().language(225, variant).words({"ni", "hao"}).bytes(); };
+  CpEngine engine(SmallCdb().version(1, 2, 3, 4).bytes());
+  RN5CPLingInfo* ling = engine.ling();
+  AwEngine alpha(spellings(5), 0x500 + 225);
+  ASSERT_EQ(alpha.status, kRn5Ok);
+  EXPECT_EQ(RN5CPTraceInit(ling, alpha.ling()), kRn5Ok);
+  EXPECT_EQ(ling->trace.ready, 1);
+  EXPECT_EQ(alpha.cmn().options.tracesForChinese, 1);
+
+  engine.give(0, SmallCdb().version(1, 2, 4, 4).bytes());
+  EXPECT_EQ(RN5CPLdbInit(ling, 225, CpEngine::Read), kRn5Ok) << "keys work all the same";
+  EXPECT_EQ(ling->trace.ready, 0);
+
+  EXPECT_EQ(RN5CPTraceInit(ling, nullptr), kRn5Ok);
+  EXPECT_EQ(alpha.cmn().options.tracesForChinese, 0);
+  AwEngine without;
+  without.ling()->ldbReadData = nullptr;
+  EXPECT_EQ(RN5CPTraceInit(ling, without.ling()), kRn5OutOfRange);
 }
 
 TEST(CpSystem, CallersLearnTheRecordsSize) {
