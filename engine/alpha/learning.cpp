@@ -40,12 +40,12 @@ bool LearnSegments(RN5AWLingInfo* ling, const RN5AWLearnedWord& word, uint32_t* 
   for (uint32_t s = 0; s < build.segmentCount; ++s) {
     const uint32_t end = std::min<uint32_t>(build.segmentEnds[s], word.length);
     for (uint32_t at = begin; at < end; ++at) {
-      RN5AWLearnedWord piece = word;
-      piece.symbols = word.symbols + at;
-      piece.length = end - at;
-      const bool isWhole = piece.length == word.length;
-      if (isWhole || IsKnown(ling, piece.symbols, piece.length)) {
-        if (const uint32_t failed = Forgive(Store(ling, piece))) *status = failed;
+      RN5AWLearnedWord segment = word;
+      segment.symbols = word.symbols + at;
+      segment.length = end - at;
+      const bool isWhole = segment.length == word.length;
+      if (isWhole || IsKnown(ling, segment.symbols, segment.length)) {
+        if (const uint32_t failed = Forgive(Store(ling, segment))) *status = failed;
         whole |= isWhole;
       }
       // Again without the mark that it begins with.

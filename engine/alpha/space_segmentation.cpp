@@ -24,7 +24,7 @@ struct Typed {
 };
 
 // A word and its number in the database, counted from 0.
-struct Part {
+struct Half {
   uint32_t index = kLdbUnknownWord;
   uint8_t langSource = 1;
   bool fixed = false;  // the exact word, whatever the list says
@@ -102,8 +102,8 @@ SecondWords FindSecondWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t sp
 
 // ---- First words ----
 
-Part LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uint32_t length) {
-  Part part;
+Half LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uint32_t length) {
+  Half part;
   part.text = Text(symbols, length);
   uint8_t exact = 0;
   uint8_t allLower = 0;
@@ -115,21 +115,21 @@ Part LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uin
 
 // The best words that the list had when the input was that short, and the typed one when it is a word.
 constexpr uint32_t kMostFirstWords = 5;
-uint32_t FindFirstWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Part* parts) {
+uint32_t FindFirstWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Half* halves) {
   const RN5AWLengthCache& cache = ling->lingCmnInfo->build.lengths[split];
   uint32_t count = 0;
   for (uint32_t i = 0; i < std::min<uint32_t>(cache.count, kMostFirstWords - 1); ++i) {
     const RN5AWCandWord& word = cache.words[i];
     if (word.wordIndex == 0) continue;
-    Part& part = parts[count++];
+    Half& part = halves[count++];
     part.index = word.wordIndex - 1;
     part.langSource = word.langSource;
     part.fixed = cache.hasFixed && cache.fixedAt == i;
     part.text = Text(word.symbols, word.wordLen);
   }
-  parts[count] = LookUp(ling, typed.language, typed.symbols, split);
-  parts[count].langSource = 3;
-  return parts[count].index == kLdbUnknownWord ? count : count + 1;
+  halves[count] = LookUp(ling, typed.language, typed.symbols, split);
+  halves[count].langSource = 3;
+  return halves[count].index == kLdbUnknownWord ? count : count + 1;
 }
 
 // ---- Pairs ----
@@ -139,7 +139,7 @@ bool MayStandAlone(uint32_t language, const RN5AWContextWord& word) {
   return word.length > 1 || (word.length == 1 && _RN5AWListHasSymbol(language, word.symbols[0]));
 }
 
-void Consider(RN5AWLingInfo* ling, const Typed& typed, const Part& first, const Part& second, Pair* best) {
+void Consider(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second, Pair* best) {
   if (!MayStandAlone(typed.language, first.text) || !MayStandAlone(typed.language, second.text)) return;
   if (first.text.length + second.text.length + 1u > kAwMaxWord) return;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
@@ -154,14 +154,14 @@ void Consider(RN5AWLingInfo* ling, const Typed& typed, const Part& first, const 
 
 // The second words are searched for only where some first word is one: the search reads the whole list.
 void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair* best) {
-  Part firsts[kMostFirstWords];
+  Half firsts[kMostFirstWords];
   const uint32_t count = FindFirstWords(ling, typed, split, firsts);
   if (count == 0) return;
   const SecondWords seconds = FindSecondWords(ling, typed, split);
   for (uint32_t i = 0; i < count; ++i) {
     for (uint32_t k = 0; k < seconds.count; ++k) {
       if (firsts[i].fixed && seconds.found && k != seconds.best) continue;  // typed goes with typed
-      Part second;
+      Half second;
       second.index = seconds.words[k]->index - 1;
       second.text = Text(seconds.words[k]->symbols, seconds.words[k]->length);
       Consider(ling, typed, firsts[i], second, best);
@@ -172,9 +172,9 @@ void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair
 // Leaves out the key at `space`.
 void ConsiderSpace(RN5AWLingInfo* ling, const Typed& typed, uint32_t space, Pair* best) {
   if (space + 1 >= typed.length) return;
-  const Part first = LookUp(ling, typed.language, typed.symbols, space);
+  const Half first = LookUp(ling, typed.language, typed.symbols, space);
   if (first.index == kLdbUnknownWord) return;
-  const Part second = LookUp(ling, typed.language, typed.symbols + space + 1, typed.length - space - 1);
+  const Half second = LookUp(ling, typed.language, typed.symbols + space + 1, typed.length - space - 1);
   if (second.index != kLdbUnknownWord) Consider(ling, typed, first, second, best);
 }
 
