@@ -332,23 +332,29 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
   std::fill(sbi->delimiterMarks, sbi->delimiterMarks + kCsColumns, kCsNoMark);
   const RN5CPUnselected input = UnselectedInput(sbi->ling);
   const uint32_t symbols = std::min<uint32_t>(input.count, sbi->columnCount);
-  const auto isMark = [&](uint32_t i) {
-    return IsApostropheSymbol(input.symbols[i]) || RN5_CP_SymbToToneMask(input.symbols[i]) != 0;
+  const auto skipMarks = [&](uint32_t symbol) {
+    while (symbol < symbols &&
+           (IsApostropheSymbol(input.symbols[symbol]) || RN5_CP_SymbToToneMask(input.symbols[symbol]) != 0)) {
+      ++symbol;
+    }
+    return symbol;
   };
   uint32_t at = 0;
   uint32_t symbol = 0;
   while (at < count && symbol < symbols) {
-    // The symbols of one phrase, with a delimiter or tone that ends it.
-    const uint32_t first = symbol;
+    const uint32_t first = symbol;  // of a phrase, which takes the delimiter or tone behind it
+    uint32_t syllables = 0;
     for (; at < count && codes[at] != kCpSegmentMark && symbol < symbols; ++at) {
       if (codes[at] == kCpDelimiter || TonesOf(codes[at]) != 0) continue;
-      while (symbol < symbols && isMark(symbol)) ++symbol;
-      if (symbol < symbols) ++symbol;
+      if (IsSyllableStartOf(sbi->ling->inputMode, codes[at])) syllables |= 1u << symbol;
+      symbol = skipMarks(symbol + 1);
     }
-    while (symbol < symbols && isMark(symbol)) ++symbol;
     while (at < count && codes[at] == kCpSegmentMark) ++at;
     if (symbol == first) break;
-    std::copy(sbi->columns[symbol - 1].marks[0] + first, sbi->columns[symbol - 1].marks[0] + symbol,
-              sbi->delimiterMarks + first);
+    for (uint32_t i = first; i < symbol; ++i) {
+      // The path itself goes on from here, whether or not one phrase does.
+      const bool cut = (syllables >> i & 1) != 0;
+      sbi->delimiterMarks[i] = cut ? kCsNoMark : sbi->columns[symbol - 1].marks[0][i];
+    }
   }
 }
