@@ -97,8 +97,9 @@ class CdbNgrams {
         uint32_t flags = lengths.count(2) != 0 ? 0x80 : 0;
         for (size_t n = 3; n <= 6; ++n) flags |= lengths.count(n) != 0 ? 1u << (n - 3) : 0;
         out.be16(second).u8(flags);
+        const uint32_t firstId = uint32_t{first} << 16;
         const auto writeValues = [&](const Word& word) {
-          (*ids)[word] = uint32_t{first} << 16 | ++number;
+          (*ids)[word] = firstId | ++number;
           out.u8(classOf(word).number).u8(classOf(word).cost);
         };
         if (lengths.count(2) != 0) writeValues(lengths.at(2)[0]);
