@@ -155,6 +155,36 @@ void PrepareList(RN5AWListBuild* build) {
   cmn->selList->secondMode = fromOptions;
 }
 
+// A detailed search tells a key's alternatives apart by their weights, so no two may be equal. The nearest free weight
+// will do, rather above than below.
+void SeparateWeights(RN5SymbRecord* symbol) {
+  constexpr uint32_t kWeights = 256;
+  bool taken[kWeights] = {};
+  for (uint32_t i = std::min<uint32_t>(symbol->alternativeCount, kMaxAlternatives); i > 0; --i) {
+    uint8_t& weight = symbol->alternatives[i - 1].weight;
+    uint32_t free = weight;
+    while (free < kWeights && taken[free]) ++free;
+    if (free == kWeights) {
+      free = weight;
+      while (taken[free]) --free;  // 16 alternatives never fill 256 weights
+    }
+    weight = static_cast<uint8_t>(free);
+    taken[free] = true;
+  }
+}
+
+void SeparateChangedWeights(const RN5AWListBuild& build) {
+  if (build.full) return;
+  for (uint32_t i = 0; i < build.count; ++i) {
+    RN5SymbRecord& symbol = build.info->symbols[i];
+    if (!symbol.alternativesChanged) continue;
+    symbol.alternativesChanged = 0;
+    const bool ambiguous = symbol.inputKind == kInputRegional || symbol.inputKind == 2 || symbol.inputKind >= 5;
+    if (build.cmn->build.searchFlags == 0 || !ambiguous || symbol.kind == kKeySmartPunctuation) continue;
+    SeparateWeights(&symbol);
+  }
+}
+
 // ---- One build ----
 
 uint32_t BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_t* code) {
@@ -174,6 +204,7 @@ uint32_t BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_
   PrepareList(&build);
   if (length != 0 || cmn->options.nextWordPrediction) {
     _RN5AW_UA_UpdateCache(ling);
+    SeparateChangedWeights(build);
     if (CollectWords(&build) && ScoreList(&build)) OrderList(&build);
   }
   *code = build.code;

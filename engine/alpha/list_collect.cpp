@@ -47,8 +47,8 @@ void AllowCompletions(const RN5AWListBuild& build, uint32_t length) {
   const RN5AWOptions& options = build.cmn->options;
   RN5AWBuildState& state = build.cmn->build;
   state.stemsOffered = options.dbStems && length >= options.wordStemsPoint;
-  const bool completes =
-      options.dbCompletion && !build.info->explicitWordPlaced && length >= options.wordCompletionPoint;
+  const bool reached = options.dbCompletion && length >= options.wordCompletionPoint;
+  const bool completes = length == 0 || (reached && !build.info->explicitWordPlaced);
   state.maxCompletionLength = completes ? kAwMaxWord : static_cast<uint16_t>(length);
 }
 

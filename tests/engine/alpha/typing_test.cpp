@@ -1,8 +1,10 @@
 // Somebody types; these candidates must show.
 #include <gtest/gtest.h>
 
+#include "engine/alpha/context_words.h"
 #include "engine/alpha/word_kinds.h"
 #include "tests/support/ldb_builder.h"
+#include "tests/support/ngram_model.h"
 #include "tests/support/typist.h"
 
 namespace {
@@ -149,6 +151,27 @@ TEST(Typing, ChecksAWordOfAText) {
   for (uint32_t i = 1; i < count; ++i) others.insert(text(i));
   EXPECT_TRUE(others.contains("the"));
   EXPECT_TRUE(others.contains("ten"));
+}
+
+// A database that knows which words follow which offers them before a letter is typed, and prefers them after.
+TEST(Typing, GoesByTheWordsBefore) {
+  enum Word : uint32_t { kThe, kCat, kSat, kDog, kEnd, kCome };
+  const auto model = [](uint32_t at) {
+    return NgramModel(at, {{{{u"the"}, 223, {{kDog, 250}, {kCome, 1}}}, {{u"cat"}, 255, {{kSat, 255}}}}});
+  };
+  Typist typist(Ldb().words({"the", "cat", "sat", "dog", ".", "come", "do", "say"}).module(5, model).bytes());
+  const std::u16string before = u"see the";
+  _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(before.data()), 7, 0);
+  EXPECT_EQ(typist.build(), kRn5Ok);
+  EXPECT_EQ(typist.words(), (Words{"dog", "come"}));
+  ASSERT_EQ(RN5AWClearNextWordPrediction(typist.ling()), kRn5Ok);
+  EXPECT_EQ(typist.build(), kRn5NoWord);
+
+  typist.write("d");
+  EXPECT_LT(typist.find("dog"), typist.find("do"));
+  _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(u"cat"), 3, 0);
+  typist.write("s");
+  EXPECT_LT(typist.find("sat"), typist.find("say"));
 }
 
 // Deleting and typing on must not leave anything of the old list behind.
