@@ -16,3 +16,10 @@ void RN5_CP_GetUdbPhrases(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const R
 // length, else only 1, 2 and `count`. kRn5NotInDatabase when the length asked for has none.
 RN5Status RN5_CP_SubstringFreqs(RN5CPLingInfo* ling, const uint16_t* chars, uint32_t count,
                                 int32_t frequencies[kCpMaxDbPhrase], bool allLengths, bool mainOnly);
+
+// Whether the main database has exactly this phrase; every single character counts as one.
+bool RN5_CP_LdbHasPhrase(RN5CPLingInfo* ling, const uint16_t* chars, uint32_t count, bool strokeIds);
+
+// Cuts a text of up to 256 units into known words, "_" between them. `capacity` in units, then the length.
+RN5Status RN5CPSegmentPhrase(RN5CPLingInfo* ling, const uint16_t* text, uint32_t length, uint16_t* out,
+                             uint32_t* capacity);

@@ -1,0 +1,129 @@
+// Phrases of a spelling, from all sources, and the score that each gets.
+#include "engine/chinese/cp_phrase_score.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "engine/chinese/cp_filters.h"
+#include "engine/chinese/cp_phrase_search.h"
+#include "engine/chinese/cp_sel_list.h"
+#include "engine/chinese/cp_spell.h"
+
+int32_t RN5_CP_AdjustFreq(int32_t frequency, uint32_t priority);
+
+namespace {
+
+constexpr uint32_t kSeveralLetters = 2;  // input kind: keys that stand for several letters
+
+bool OnlyBegins(const RN5CPFilterPosition& position, uint16_t pid) {
+  return std::any_of(position.ranges, position.ranges + position.count,
+                     [&](const RN5CPPidRange& range) { return pid >= range.exactEnd && pid < range.partialEnd; });
+}
+
+struct Phrase {
+  int32_t frequency;
+  int32_t length;
+  int32_t positions;  // of the filter
+  RN5CPCompletion completion;
+};
+
+// What the match is worth. The whole input, read exactly, stands above everything else.
+int32_t MatchBonus(const RN5CPLingInfo* ling, const RN5CPSpellInfo& info, const Phrase& phrase, int32_t value) {
+  const int32_t codes = info.spell.count;
+  const int32_t corrected = info.correctedKeys;
+  const bool inside = phrase.completion.inside;
+  const bool sameLength = phrase.length == phrase.positions;
+  if (!phrase.completion.last) {
+    if (sameLength && info.coversInput != 0 && (phrase.length >= 2 || !inside)) {
+      if (corrected != 0) return value + (inside ? 8192 : corrected > codes / 4 ? 9216 : 16384);
+      if (!inside) return value | 0x8000;
+      return value + (ling->inputKind == kSeveralLetters ? 12288 : 16384);
+    }
+    if (sameLength && info.coversInput == 0 && !inside && corrected == 0) return value + 8192;
+    if (sameLength && (info.coversInput != 0 || inside) && info.asLongAsInput == 0) {
+      return corrected == 0 ? value + 32 * codes + 4000 : value;
+    }
+    if (sameLength && info.aligned != 0 && info.asLongAsInput != 0) return value + 32 * codes + 8096;
+    if (!sameLength && !inside && info.aligned != 0 && info.asLongAsInput != 0) return value + 8192;
+    if (sameLength || !inside) return value + 32 * codes + 4000;
+  }
+  return info.coversInput != 0 && !phrase.completion.longer ? value + 8192 : value;
+}
+
+// A character found by nothing but its initial is offered only when it is frequent, or when hardly more was typed.
+bool MayStandForInitial(const RN5CPSpellInfo& info, int32_t frequency) {
+  constexpr int32_t kVeryFrequent = 224;
+  constexpr int32_t kFrequent = 144;
+  const bool oneKey = info.spell.count == 1;
+  if (frequency >= kVeryFrequent && oneKey && info.correctedKeys == 1) return true;
+  return frequency >= kFrequent && (info.coversSegment != 0 || (oneKey && info.correctedKeys == 0));
+}
+
+uint16_t RN5_CP_SBI_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo& info,
+                                const Phrase& phrase, bool fromUser, bool fromMaker, bool* reject) {
+  const RN5CPCompletion& completion = phrase.completion;
+  if (completion.last && info.coversInput == 0) {
+    *reject = true;
+    return 0;
+  }
+  int32_t value = phrase.frequency;
+  if (phrase.length > 1) value = RN5_CP_AdjustFreq(value, ling->slots[filter->slot]->priority);
+  if (fromMaker) value += 224;
+  if (!completion.inside && info.aligned != 0) value += 96;
+  value = MatchBonus(ling, info, phrase, value);
+
+  const int32_t codes = info.spell.count;
+  const int32_t corrected = info.correctedKeys;
+  if (fromUser) value += 96;
+  value -= 1024 * corrected;
+  if (corrected > codes / 2) value -= 5376;
+  if (phrase.positions == 1 && completion.inside && info.asLongAsInput == 0 && info.prefixActive == 0) {
+    if (!MayStandForInitial(info, phrase.frequency)) {
+      *reject = true;
+      return 0;
+    }
+    value = phrase.frequency;
+  }
+  const int32_t beyond = phrase.length - phrase.positions;
+  value += beyond > 0 ? -beyond * (fromMaker ? 2048 : 80) : 1024;
+  return Clamp<uint16_t>(value + info.weight);
+}
+
+}  // namespace
+
+RN5CPCompletion RN5_CP_FindCompletionType(const RN5CPPhraseFilter* filter, const uint16_t* pids, uint32_t count,
+                                          bool endsWithInitial) {
+  RN5CPCompletion completion = {false, false, filter->length < count};
+  for (uint32_t i = 0; i < std::min<uint32_t>(count, filter->length); ++i) {
+    if (!OnlyBegins(filter->positions[i], pids[i])) continue;
+    const bool last = i + 1 == filter->length && !endsWithInitial;
+    (last ? completion.last : completion.inside) = true;
+  }
+  return completion;
+}
+
+uint16_t RN5_CP_EncodeFreq(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* info,
+                           const uint16_t* pids, uint32_t count, uint32_t frequency, bool fromUser, bool fromMaker,
+                           bool* reject) {
+  *reject = false;
+  if (info == nullptr || info->kind != kCpSpellTyped) return Clamp<uint16_t>(frequency);
+  const Phrase phrase = {static_cast<int32_t>(frequency), static_cast<int32_t>(count), filter->length,
+                         RN5_CP_FindCompletionType(filter, pids, count, info->endsWithInitial != 0)};
+  return RN5_CP_SBI_ScorePhrase(ling, filter, *info, phrase, fromUser, fromMaker, reject);
+}
+
+void RN5_CP_GetPhraseFromSpell(RN5CPLingInfo* ling, const RN5CPSpellInfo* info, const uint8_t* codes, uint32_t count,
+                               RN5CPSelList* list, uint32_t sources, bool partialAllowed, bool lastPartial) {
+  if (count == 0) return;
+  uint8_t toneSets[kCpFilterPositions];
+  const uint8_t* tones = RN5_CP_SpellTones(codes, count, toneSets, kCpFilterPositions) != 0 ? toneSets : nullptr;
+  RN5CPPhraseFilter filter;
+  for (uint32_t slot = 0; slot < ling->slotCount; ++slot) {
+    if (RN5_CP_SpellToFilter(ling, codes, count, slot, partialAllowed, lastPartial, &filter) == 0) continue;
+    if ((sources & kCpSearchDictionaries) != 0) {
+      RN5_CP_GetUdbPhrases(ling, &ling->udb, &filter, info, tones, nullptr, list);
+      RN5_CP_GetUdbPhrases(ling, &ling->mdb, &filter, info, tones, nullptr, list);
+    }
+    if ((sources & kCpSearchDatabases) != 0) RN5_CP_GetLdbPhrases(ling, &filter, info, tones, nullptr, list);
+  }
+}

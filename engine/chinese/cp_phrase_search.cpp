@@ -1,0 +1,269 @@
+// Phrases of a database that fit a filter.
+//
+// All searches walk the same way: the readings that the first position allows, the records under each, the positions
+// behind. Where the filter holds stroke ids each reading is tested by the ids of its character.
+#include "engine/chinese/cp_phrase_search.h"
+
+#include <algorithm>
+
+#include "engine/chinese/cp_phrase_records.h"
+#include "engine/chinese/cp_phrase_score.h"
+#include "engine/chinese/cp_pids.h"
+#include "engine/chinese/cp_sel_list.h"
+#include "engine/chinese/cp_spell.h"
+
+void RN5_CP_AddSelItem(RN5CPSelList* list, const RN5CPSelItem& item);
+uint16_t RN5_CP_ScorePhrase(int32_t frequency, uint32_t exponent, bool fromDictionary, uint32_t weight, uint32_t length,
+                            uint32_t reference, uint32_t priority);
+
+namespace {
+
+constexpr uint32_t kMaxIds = 8;  // stroke ids of a reading, readings of a stroke id
+constexpr uint32_t kExactExponent = 3;
+
+enum Fit : uint8_t { kNoFit = 0, kBegins = 1, kFits = 2 };
+
+struct Search {
+  RN5CPLingInfo* ling;
+  const RN5CPPhraseFilter& filter;
+  const RN5CPSpellInfo* spell;
+  const uint8_t* tones;
+  uint8_t* match;
+  RN5CPSelList* list;
+
+  const RN5CPLdbSlot& db() const { return *ling->slots[filter.slot]; }
+  uint8_t tonesAt(uint32_t position) const { return tones != nullptr ? tones[position] : uint8_t{0}; }
+};
+
+// A phrase under construction: what each position matched.
+struct Found {
+  uint16_t pids[kCpMaxDbPhrase];
+  uint16_t ids[kCpMaxDbPhrase];  // as candidates keep them: stroke ids in a stroke search
+  uint8_t tones[kCpMaxDbPhrase];
+  uint32_t fits;  // bit i: position i fits exactly
+  uint32_t length;
+};
+
+uint8_t SourceOf(uint32_t slot) {
+  return static_cast<uint8_t>(slot << 4 | (slot == 0 ? kCpFromDatabase : kCpFromCategory));
+}
+
+// 3 when all positions fit exactly, 2 when the last does, 1 when any does.
+uint32_t MatchLevel(const Found& found) {
+  const uint32_t all = (1u << found.length) - 1;
+  if ((found.fits & all) == all) return 3;
+  return (found.fits >> (found.length - 1) & 1) != 0 ? 2 : (found.fits & all) != 0 ? 1 : 0;
+}
+
+Fit RN5_CP_FilterID(const Search& search, uint32_t position, uint16_t id, uint8_t* tone) {
+  const RN5CPFilterPosition& allowed = search.filter.positions[position];
+  const uint8_t wanted = search.tonesAt(position);
+  for (uint32_t i = 0; i < allowed.count; ++i) {
+    const RN5CPPidRange& range = allowed.ranges[i];
+    if (id < range.start || id >= range.partialEnd) continue;
+    const Fit fit = id < range.exactEnd ? kFits : kBegins;
+    if (wanted == 0) return fit;
+    if (fit == kBegins && wanted != kCpAllTones) continue;
+    *tone = RN5_CP_BestToneMatch(wanted, RN5_CP_ToneLookup(search.ling, search.filter.slot, id));
+    return *tone != 0 ? fit : kNoFit;
+  }
+  return kNoFit;
+}
+
+// Tests one more character.
+bool Take(const Search& search, uint32_t position, uint16_t pid, Found* found) {
+  Fit best = kNoFit;
+  found->pids[position] = found->ids[position] = pid;
+  found->tones[position] = 0;
+  if (search.filter.strokeIds == 0) {
+    best = RN5_CP_FilterID(search, position, pid, &found->tones[position]);
+  } else {
+    uint16_t ids[kMaxIds];
+    const uint32_t count = RN5_CP_LookupID(search.ling, ids, pid, search.filter.slot, kMaxIds, kCpPidToStroke);
+    for (uint32_t i = 0; i < count && best != kFits; ++i) {
+      const Fit fit = RN5_CP_FilterID(search, position, ids[i], &found->tones[position]);
+      if (fit <= best) continue;
+      best = fit;
+      found->ids[position] = ids[i];
+    }
+  }
+  found->fits = (found->fits & ~(1u << position)) | (best == kFits ? 1u << position : 0);
+  return best != kNoFit;
+}
+
+// Calls `use(pid)` for each reading that the first position allows, until it returns false.
+template <typename Use>
+void ForEachFirst(const Search& search, const Use& use) {
+  const RN5CPFilterPosition& first = search.filter.positions[0];
+  const uint8_t wanted = search.tonesAt(0);
+  for (uint32_t i = 0; i < first.count; ++i) {
+    const RN5CPPidRange& range = first.ranges[i];
+    const uint32_t end = wanted != 0 && wanted != kCpAllTones ? range.exactEnd : range.partialEnd;
+    for (uint32_t id = range.start; id < end; ++id) {
+      if (search.filter.strokeIds == 0) {
+        if (!use(static_cast<uint16_t>(id))) return;
+        continue;
+      }
+      uint16_t pids[kMaxIds];
+      const uint32_t count =
+          RN5_CP_LookupID(search.ling, pids, static_cast<uint16_t>(id), search.filter.slot, kMaxIds, kCpStrokeToPid);
+      for (uint32_t p = 0; p < count; ++p) {
+        if (!use(pids[p])) return;
+      }
+    }
+  }
+}
+
+// The searched spelling, each tone set replaced by the tone that the character has.
+void CopySpell(const Search& search, const Found& found, RN5CPSelItem* item) {
+  item->spellLength = 0;
+  if (search.spell == nullptr) return;
+  const RN5CPSpell& spell = search.ling->inputMode == kCpDoublePinyin && search.spell->pinyin.count != 0
+                                ? search.spell->pinyin
+                                : search.spell->spell;
+  uint32_t syllables = 0;
+  for (uint32_t i = 0; i < spell.count && item->spellLength < kCpItemSpell; ++i) {
+    uint8_t code = spell.codes[i];
+    syllables += IsSyllableStart(code);
+    if (TonesOf(code) != 0 && syllables != 0 && syllables <= found.length && found.tones[syllables - 1] != 0) {
+      code = found.tones[syllables - 1];
+    }
+    item->spell[item->spellLength++] = code;
+  }
+}
+
+// Adds a phrase, or notes that there is one. False when the search may end.
+bool Report(const Search& search, const Found& found, uint32_t frequency) {
+  const uint32_t level = MatchLevel(found);
+  if (search.match != nullptr) {
+    const uint8_t match = level == 3 ? 2 : 1;
+    *search.match = std::max(*search.match, match);
+    return match == 1;
+  }
+  bool reject = false;
+  RN5CPSelItem item = {};
+  if (search.spell != nullptr) {
+    item.score = RN5_CP_EncodeFreq(search.ling, &search.filter, search.spell, found.pids, found.length, frequency,
+                                   false, false, &reject);
+  } else {
+    const uint32_t exponent = search.filter.strokeIds != 0 ? level : level == 3 ? kExactExponent : 0;
+    item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), exponent, false, search.filter.contextLength,
+                                    found.length, search.filter.length, search.db().priority);
+  }
+  if (reject) return true;
+  for (uint32_t i = 0; i < found.length; ++i) {
+    item.chars[i] = RN5_CP_PidToChar(search.ling, search.filter.slot, found.pids[i]);
+    item.pids[i] = found.ids[i];
+  }
+  item.length = static_cast<uint8_t>(found.length);
+  item.source = SourceOf(search.filter.slot);
+  item.rank = static_cast<uint8_t>(frequency);
+  CopySpell(search, found, &item);
+  RN5_CP_AddSelItem(search.list, item);
+  return true;
+}
+
+void SearchCharacters(const Search& search) {
+  const RN5CPLingInfo* ling = search.ling;
+  const bool components = ling->stroke.componentFlag != 0 && ling->stroke.keyCount >= 2;
+  ForEachFirst(search, [&](uint16_t pid) {
+    if (pid >= search.db().totalPids && !components) return true;
+    Found found = {};
+    found.length = 1;
+    if (!Take(search, 0, pid, &found)) return true;
+    return Report(search, found, RN5_CP_FreqLookup(ling, search.filter.slot, pid));
+  });
+}
+
+// Where the second readings begin and end that any range allows; stroke ids say nothing about them.
+RN5CPPidRange BoundsOfSecond(const RN5CPPhraseFilter& filter) {
+  if (filter.strokeIds != 0) return {0, kCpNoPid, kCpNoPid};
+  RN5CPPidRange bounds = {kCpNoPid, 0, 0};
+  for (uint32_t i = 0; i < filter.positions[1].count; ++i) {
+    bounds.start = std::min(bounds.start, filter.positions[1].ranges[i].start);
+    bounds.partialEnd = std::max(bounds.partialEnd, filter.positions[1].ranges[i].partialEnd);
+  }
+  return bounds;
+}
+
+void SearchPhrases(const Search& search) {
+  const uint32_t length = search.filter.length;
+  const RN5CPPidRange second = BoundsOfSecond(search.filter);
+  ForEachFirst(search, [&](uint16_t first) {
+    Found found = {};
+    found.length = length;
+    if (!Take(search, 0, first, &found)) return true;
+    RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
+    for (RN5CPPhraseRecord record; records.next(&record) && record.second < second.partialEnd;) {
+      if (record.second < second.start || !Take(search, 1, record.second, &found)) continue;
+      if (length == 2) {
+        if (record.hasPair && !Report(search, found, record.pairFrequency)) return false;
+        continue;
+      }
+      const RN5CPPhraseEntries entries = record.entriesOf(length);
+      for (uint32_t e = 0; e < entries.count; ++e) {
+        uint32_t fitting = 2;
+        while (fitting < length && Take(search, fitting, entries.pid(e, fitting), &found)) ++fitting;
+        if (fitting == length && !Report(search, found, entries.frequency(e))) return false;
+      }
+    }
+    return true;
+  });
+}
+
+// What may follow the known characters.
+void SearchContinuations(const Search& search) {
+  const RN5CPLingInfo* ling = search.ling;
+  const uint32_t known = search.filter.contextLength;
+  const auto add = [&](const uint16_t* pids, uint32_t length, uint32_t frequency) {
+    RN5CPSelItem item = {};
+    item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), 0, false, known, length, search.filter.length,
+                                    search.db().priority);
+    for (uint32_t i = 0; i < length; ++i) {
+      item.pids[i] = pids[i];
+      item.chars[i] = RN5_CP_PidToChar(ling, search.filter.slot, pids[i]);
+      if (search.filter.strokeIds != 0) {
+        RN5_CP_LookupID(ling, &item.pids[i], pids[i], search.filter.slot, 1, kCpPidToStroke);
+      }
+    }
+    item.length = static_cast<uint8_t>(length);
+    item.source = static_cast<uint8_t>(search.filter.slot << 4 | kCpSpecial);
+    item.rank = static_cast<uint8_t>(frequency);
+    RN5_CP_AddSelItem(search.list, item);
+  };
+  ForEachFirst(search, [&](uint16_t first) {
+    Found found = {};
+    RN5CPPhraseRecords records(ling, search.filter.slot, first);
+    for (RN5CPPhraseRecord record; records.next(&record);) {
+      if (known > 1 && !Take(search, 1, record.second, &found)) continue;
+      if (known == 1 && record.hasPair) add(&record.second, 1, record.pairFrequency);
+      for (uint32_t length = std::max(known + 1, kCpMinLongPhrase); length <= kCpMaxDbPhrase; ++length) {
+        const RN5CPPhraseEntries entries = record.entriesOf(length);
+        for (uint32_t e = 0; e < entries.count; ++e) {
+          uint32_t fitting = 2;
+          while (fitting < known && Take(search, fitting, entries.pid(e, fitting), &found)) ++fitting;
+          if (fitting < known) continue;
+          uint16_t pids[kCpMaxDbPhrase] = {first, record.second};
+          for (uint32_t i = 2; i < length; ++i) pids[i] = entries.pid(e, i);
+          add(pids + known, length - known, entries.frequency(e));
+        }
+      }
+    }
+    return true;
+  });
+}
+
+}  // namespace
+
+void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* spell,
+                          const uint8_t* tones, uint8_t* match, RN5CPSelList* list) {
+  if (filter->contextLength >= kCpMaxDbPhrase || filter->length > kCpMaxDbPhrase || filter->length == 0) return;
+  const Search search = {ling, *filter, spell, tones, match, list};
+  if (filter->contextLength != 0) {
+    if (list != nullptr) SearchContinuations(search);
+  } else if (filter->length == 1) {
+    SearchCharacters(search);
+  } else {
+    SearchPhrases(search);
+  }
+}
