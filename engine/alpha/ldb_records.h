@@ -110,6 +110,18 @@ enum RN5AWLdbWalkKind : uint8_t {
   kWalkSingleWords = 3,  // no walk: the cursors serve words asked for by number
 };
 
+// Columns of the main list that stay decoded from one walk to the next, since every key press reads most of them again.
+// Each is decoded from its start on, as far as a walk has asked for it.
+constexpr uint32_t kLdbKeptCodes = 1 << 20;  // the leading 20 positions of 50,000 words
+struct RN5AWLdbKeptColumns {
+  uint32_t room;       // words of each column, in whole blocks
+  uint32_t stride;     // from one column to the next
+  uint32_t positions;  // that fit
+  uint32_t decoded[kLdbMaxPositions];
+  RN5AWLdbCursor cursors[kLdbMaxPositions];
+  uint8_t codes[kLdbKeptCodes];
+};
+
 struct RN5AWLdbWalk {
   RN5AWLdbCursor cursors[kLdbMaxPositions];
   uint8_t order[kLdbMaxPositions];
@@ -124,6 +136,8 @@ struct RN5AWLdbWalk {
   uint32_t blockCount;                                // words in it; fewer at the list's end
   uint32_t columnsFilled;                             // one bit for each position
   uint64_t passing[kLdbBlock / 64];                   // words of the block still to be yielded
+  const uint8_t* column[kLdbMaxPositions];            // in `kept` or in `columns`
+  RN5AWLdbKeptColumns* kept;                          // null for the list of endings
   uint8_t columns[kLdbMaxPositions][kLdbBlock + 16];  // with room for runs that end behind it
   // For each position and code, what speaks for a word that has it there.
   uint8_t fits[kLdbMaxPositions][256];
@@ -262,6 +276,7 @@ struct RN5AWLdbState {
   uint32_t list;  // RN5AWLdbListId of the list in force
   RN5AWLdbMasks masks;
   RN5AWLdbWalk walk;
+  RN5AWLdbKeptColumns kept;
   RN5AWLdbLookupRing lookups;
   RN5AWSecondWordCache secondWords;
   RN5AWLdbLanguageModel model;

@@ -27,11 +27,33 @@ void DropFrom(RN5AWLdbWalk& walk, uint32_t count) {
   for (uint32_t i = count; i < kLdbBlock; ++i) walk.passing[i / 64] &= ~(uint64_t{1} << (i % 64));
 }
 
+// Decodes a kept column up to word `end` and returns how far it goes.
+uint32_t ReadKept(const LdbStreams& streams, RN5AWLdbKeptColumns& kept, uint32_t position, uint32_t end,
+                  uint8_t* codes) {
+  uint32_t& decoded = kept.decoded[position];
+  while (decoded < end) {
+    const uint32_t asked = std::min(end - decoded, kLdbBlock);
+    const uint32_t read = alpha::ReadColumn(streams, kept.cursors[position], decoded, asked, codes + decoded);
+    decoded += read;
+    if (read < asked) break;
+  }
+  return std::min(decoded, end);
+}
+
 // The codes of a position for the words of the block, decoded when first asked for. A stream that ends early ends the
 // list there.
 void FillColumn(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position) {
-  const uint32_t count =
-      alpha::ReadColumn(streams, walk.cursors[position], walk.blockStart, walk.blockCount, walk.columns[position]);
+  const uint32_t end = walk.blockStart + walk.blockCount;
+  uint32_t count = 0;
+  if (walk.kept && position < walk.kept->positions && end <= walk.kept->room) {
+    uint8_t* codes = walk.kept->codes + size_t{position} * walk.kept->stride;
+    count = std::max(ReadKept(streams, *walk.kept, position, end, codes), walk.blockStart) - walk.blockStart;
+    walk.column[position] = codes + walk.blockStart;
+  } else {
+    uint8_t* codes = walk.columns[position];
+    count = alpha::ReadColumn(streams, walk.cursors[position], walk.blockStart, walk.blockCount, codes);
+    walk.column[position] = codes;
+  }
   if (count < walk.blockCount) {
     walk.blockCount = count;
     DropFrom(walk, count);
@@ -41,7 +63,7 @@ void FillColumn(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position
 
 inline const uint8_t* Column(const LdbStreams& streams, RN5AWLdbWalk& walk, uint32_t position) {
   if (!(walk.columnsFilled >> position & 1)) FillColumn(streams, walk, position);
-  return walk.columns[position];
+  return walk.column[position];
 }
 
 bool NonePassing(const RN5AWLdbWalk& walk) { return (walk.passing[0] | walk.passing[1]) == 0; }
@@ -147,7 +169,7 @@ void TestCorrected(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWL
   std::memset(plain, kPlainFit, sizeof(plain));
   for (uint32_t p = 0; p < last; ++p) {
     uint8_t fit[kLdbBlock];
-    MapCodes(walk.columns[p], walk.fits[p], fit);
+    MapCodes(walk.column[p], walk.fits[p], fit);
     for (uint32_t i = 0; i < kLdbBlock; ++i) {
       misses[i] = static_cast<uint8_t>(misses[i] + ((fit[i] & lengthBit[i]) == 0));
       plain[i] = plain[i] & fit[i];
@@ -284,6 +306,19 @@ uint32_t _RN5AWLdbSymbolToCode(const RN5AWLingCmnInfo* cmn, uint16_t symbol) {
   return found == end ? kLdbNoCode : static_cast<uint32_t>(found - table.symbols);
 }
 
+void _RN5AWLdbForgetColumns(RN5AWLingCmnInfo* cmn) {
+  const RN5AWLdbWordList& list = cmn->ldb.lists[kLdbMainList];
+  RN5AWLdbKeptColumns& kept = cmn->ldb.kept;
+  // A walk ends on a block that is not full, so there is room for one more.
+  kept.room = (list.wordCount / kLdbBlock + 1) * kLdbBlock;
+  kept.stride = kept.room + alpha::kColumnSlack;
+  kept.positions = std::min<uint32_t>(kLdbKeptCodes / kept.stride, list.positionCount);
+  for (uint32_t p = 0; p < kept.positions; ++p) {
+    kept.decoded[p] = 0;
+    alpha::Reset(kept.cursors[p], list.streams[p]);
+  }
+}
+
 void _RN5AWLdbStartWalk(RN5AWLingInfo* ling, uint16_t* word, uint16_t* wordLength, uint8_t fromStemMask) {
   RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
   const RN5AWLdbMasks& masks = ldb.masks;
@@ -303,6 +338,7 @@ void _RN5AWLdbStartWalk(RN5AWLingInfo* ling, uint16_t* word, uint16_t* wordLengt
   PrepareFits(streams, masks, walk);
   OrderPositions(*streams.list, masks, walk);
   ResetCursors(streams, walk);
+  walk.kept = ldb.list == kLdbMainList ? &ldb.kept : nullptr;
   LoadBlock(streams, masks, walk, 0);
   Advance(ling);
 }

@@ -26,6 +26,8 @@ void _RN5AWLdbNextStemWord(RN5AWLingInfo* ling);
 inline bool LdbWalkEnded(const RN5AWLingCmnInfo* cmn) { return cmn->ldb.walk.atEnd != 0; }
 inline uint32_t LdbWalkIndex(const RN5AWLingCmnInfo* cmn) { return cmn->ldb.walk.lastIndex; }
 
+// The main list is another one: nothing that was decoded holds any more.
+void _RN5AWLdbForgetColumns(RN5AWLingCmnInfo* cmn);
 // Switches to the main list or the list of endings.
 void _RN5AWLdbSelectWordList(RN5AWLingInfo* ling, uint32_t list);
 void _RN5AWLdbCountWords(RN5AWLingInfo* ling);
