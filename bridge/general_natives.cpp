@@ -1,15 +1,28 @@
 // Start and end of the predictive service, and the names of its databases.
+#include "bridge/alphabetic.h"
+#include "bridge/databases.h"
 #include "bridge/files.h"
+#include "bridge/java_values.h"
 #include "bridge/natives.h"
 
+// An engine that doesn't start refuses its calls; the others go on without it.
 jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
   AssetManager* const previous = pAssetMgr;
   pAssetMgr = OpenAssetManager(env, assets);
   CloseAssetManager(env, previous);
+  PYM_LDB_Init();
+  PYM_ENG_Init();
   return JNI_TRUE;
 }
 
-jboolean nativeImPYMExit(JNIEnv*, jobject) { return JNI_TRUE; }
+jboolean nativeImPYMExit(JNIEnv*, jobject) {
+  PYM_ENG_Exit();
+  PYM_LDB_Exit();  // last: until here the engines read the image
+  return JNI_TRUE;
+}
 
-void nativeImPYMInitDBNameInfo(JNIEnv*, jobject) {}
-void nativeImPYMSetDBName(JNIEnv*, jobject, jint, jint, jstring) {}
+void nativeImPYMInitDBNameInfo(JNIEnv*, jobject) { PYM_LDB_resetDBFileNameInfo(); }
+
+void nativeImPYMSetDBName(JNIEnv* env, jobject, jint downloaded, jint database, jstring fileName) {
+  PYM_LDB_setDBFileName(downloaded != 0, database, JavaName(env, fileName).text());
+}

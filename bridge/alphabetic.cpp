@@ -1,0 +1,171 @@
+#include "bridge/alphabetic.h"
+
+#include <cstring>
+
+#include "bridge/databases.h"
+#include "bridge/trace_keyboard.h"
+#include "engine/alpha/alpha_options.h"
+#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/ldb.h"
+#include "engine/alpha/list_builder.h"
+#include "engine/alpha/word_choice.h"
+#include "engine/core/builtin_keyboards.h"
+#include "engine/core/key_input.h"
+#include "engine/core/xml_keyboard.h"
+
+namespace {
+
+constexpr uint32_t kQwerty = 1801;
+constexpr uint32_t kKeypad = 1545;
+constexpr uint32_t kEnglish = 9;
+constexpr uint8_t kListSize = 32;
+
+enum Mode : uint32_t { kRegional = 6, kDiscrete = 7, kPhoneKeypad = 8 };
+
+struct {
+  RN5AWLingInfo ling;
+  RN5AWLingCmnInfo common;
+  RN5WordSymbInfo input;
+  RN5KDBInfo keyboard;
+  uint32_t mode;
+  alignas(4) uint8_t userDictionary[20480];
+  alignas(4) uint8_t contextDatabase[2048];
+  alignas(4) uint8_t substitutionDatabase[10240];
+  uint8_t candidateCount;
+  uint8_t defaultIndex;
+  uint16_t commandCode;
+  uint8_t substitutionTakenBack;  // by a backspace that removed nothing yet
+} sAwIME;
+
+uint16_t PYMENGXmlLayoutWidth;
+uint16_t PYMENGXmlLayoutHeight;
+
+RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
+  if (number != kQwerty && number != kKeypad) return kNotServed;
+  const RN5KeyboardText& layout = number == kQwerty ? qwertyEnDB : padEnDB;
+  return RN5KDB_Load_XmlKDB(keyboard, PYMENGXmlLayoutWidth, PYMENGXmlLayoutHeight, page, layout.text, layout.length,
+                            nullptr, nullptr, nullptr);
+}
+
+RN5Status BuildList() {
+  return RN5AWSelLstBuild(&sAwIME.ling, &sAwIME.candidateCount, &sAwIME.defaultIndex, &sAwIME.commandCode);
+}
+
+// For a trace or a tap: gives up the last symbol, then all, when nothing comes of them.
+RN5Status ENG_BuildSpell() {
+  if (BuildList() == kRn5Ok) return kRn5Ok;
+  RN5ClearOneSymb(&sAwIME.input);
+  if (BuildList() == kRn5Ok) return kRn5Ok;
+  RN5ClearAllSymbs(&sAwIME.input);
+  return BuildList();
+}
+
+void LeaveDatabase() { _RN5AWLdbForget(&sAwIME.ling); }
+
+}  // namespace
+
+RN5Status PYM_ENG_Init() {
+  std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME));
+  setLDBFreeFunc(kDbAlphabetic, LeaveDatabase);
+  RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
+  RN5AWLdbInit(&sAwIME.ling, RN5EngLdbReadData);
+
+  RN5AWSetUDBDelayedReorder(&sAwIME.ling, 0, 0);
+  RN5AWSetWordCompletionPoint(&sAwIME.ling, 2);
+  RN5AWSetSpellCorrectionMode(&sAwIME.ling, 2, 0);
+  RN5AWSetSelectionListMode(&sAwIME.ling, 2);
+
+  RN5KDB_Init(&sAwIME.keyboard, &sAwIME.input, kQwerty, 0, 0, 0, ReadKeyboard, nullptr, &sAwIME);
+  RN5KDB_Validate(&sAwIME.keyboard, kQwerty, ReadKeyboard);
+  RN5KDB_Validate(&sAwIME.keyboard, kKeypad, ReadKeyboard);
+  sAwIME.mode = kRegional;
+  RN5KDB_SetRegionalMode(&sAwIME.keyboard);
+  RN5KDB_SetAmbigMode(&sAwIME.keyboard, 0, 0);
+  return RN5AWSetNextWordPrediction(&sAwIME.ling, 1, 0);
+}
+
+void PYM_ENG_Exit() { std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME)); }
+
+RN5Status PYM_ENG_SetLanguage(bool force) {
+  const bool ready = sAwIME.ling.ldbMarker == kRn5InitMarker;
+  if (!force && ready && ActiveDatabase() == kDbAlphabetic) return kRn5Ok;
+  return RN5AWLdbSetLanguage(&sAwIME.ling, kEnglish, 0);
+}
+
+RN5Status PYM_ENG_SetInputMode(uint32_t mode, bool keypad) {
+  uint16_t page = 0;
+  uint16_t secondaryPage = 0;
+  RN5Status status = RN5KDB_GetPageNum(&sAwIME.keyboard, &page, &secondaryPage);
+  uint32_t number = kQwerty;
+  if (mode == kRegional || mode == kDiscrete) {
+    sAwIME.mode = mode;
+    RN5KDB_SetKdbNum(&sAwIME.keyboard, kQwerty, page, 0, secondaryPage);
+    status = mode == kRegional ? RN5KDB_SetRegionalMode(&sAwIME.keyboard) : RN5KDB_SetDiscreteMode(&sAwIME.keyboard);
+  } else if (mode == kPhoneKeypad && keypad) {
+    sAwIME.mode = mode;
+    number = kKeypad;
+    status = RN5KDB_SetKdbNum(&sAwIME.keyboard, kKeypad, page, 0, secondaryPage);
+  }
+  setTraceInfo(number, &sAwIME.input, ENG_BuildSpell, keypad);
+  return status;
+}
+
+void PYM_ENG_SetXMLLayoutValue(uint16_t width, uint16_t height) {
+  PYMENGXmlLayoutWidth = width;
+  PYMENGXmlLayoutHeight = height;
+  setKBDSize(width, height);
+}
+
+RN5Status PYM_ENG_AddOneChar(uint16_t character) {
+  uint16_t functionKey = 0;
+  RN5KDB_ProcessKeyBySymbol(&sAwIME.keyboard, character, 0, sAwIME.defaultIndex, &functionKey, 0);
+  const RN5Status status = BuildList();
+  sAwIME.substitutionTakenBack = 0;
+  return status;
+}
+
+RN5Status PYM_ENG_ProcessBackspace() {
+  if (sAwIME.candidateCount == 0) return kRn5Ok;
+  if (sAwIME.input.count == 0) {
+    sAwIME.candidateCount = 0;
+    return kRn5Ok;
+  }
+  const RN5AWCandWord* word = nullptr;
+  RN5AWSelLstGetWord(&sAwIME.ling, &word, sAwIME.defaultIndex);
+  if (!sAwIME.substitutionTakenBack && word && word->substLen != 0) {
+    sAwIME.substitutionTakenBack = 1;
+    return kRn5Ok;
+  }
+  sAwIME.substitutionTakenBack = 0;
+  RN5ClearOneSymb(&sAwIME.input);
+  return BuildList();
+}
+
+RN5Status PYM_ENG_Reset() { return RN5ClearAllSymbs(&sAwIME.input); }
+
+RN5WordSymbInfo* PYM_ENG_Input() { return &sAwIME.input; }
+
+uint8_t PYM_ENG_DefaultIndex() { return sAwIME.defaultIndex; }
+
+RN5Status PYM_ENG_GetPhrase(uint32_t index, const RN5AWCandWord** word) {
+  *word = nullptr;
+  if (sAwIME.candidateCount == 0) return kRn5NothingToRemove;
+  const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, word, index & 0xFF);
+  if (status != kRn5ListStale) return status;
+  BuildList();
+  return RN5AWSelLstGetWord(&sAwIME.ling, word, index & 0xFF);
+}
+
+RN5Status PYM_ENG_ChoosePhrase(uint32_t index) {
+  const RN5AWCandWord* chosen = nullptr;
+  if (const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, &chosen, index & 0xFF)) return status;
+  const RN5AWCandWord word = *chosen;  // selecting it may change the list
+  RN5AWSelLstSelWord(&sAwIME.ling, index & 0xFF, 0);
+  RN5AWNoteWordDone(&sAwIME.ling, word.symbols, word.wordLen, word.wordLen);
+  RN5ClearAllSymbs(&sAwIME.input);
+  return BuildList();
+}
+
+RN5Status PYM_ENG_PostShift(uint32_t mode) {
+  return RN5AWSelLstPostShift(&sAwIME.ling, mode, &sAwIME.candidateCount, &sAwIME.defaultIndex);
+}

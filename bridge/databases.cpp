@@ -1,0 +1,133 @@
+#include "bridge/databases.h"
+
+#include <array>
+#include <iterator>
+#include <string>
+#include <utility>
+
+#include "engine/alpha/alpha_records.h"
+#include "engine/chinese/cp_record.h"
+
+namespace {
+
+constexpr const char* kAssetFolder = "pymdb/";
+
+enum class Family : uint8_t { kChinese, kAlphabetic, kKorean, kTrace, kMaker };
+
+constexpr struct {
+  int32_t number;
+  Family family;
+} kSlots[] = {
+    {kDbMainland, Family::kChinese}, {kDbHongKong, Family::kChinese},
+    {kDbTaiwan, Family::kChinese},   {kDbAlphabetic, Family::kAlphabetic},
+    {kDbKorean, Family::kKorean},    {kDbKoreanKeypad, Family::kKorean},
+    {1505, Family::kTrace},          {2529, Family::kTrace},
+    {1760, Family::kTrace},          {-kDbMainland, Family::kMaker},
+    {-kDbHongKong, Family::kMaker},  {-kDbTaiwan, Family::kMaker},
+};
+constexpr size_t kNoSlot = std::size(kSlots);
+
+// Empty for a database that Java didn't name.
+using FileNames = std::array<std::string, std::size(kSlots)>;
+FileNames gpymDownloadDBFileNameInfo;
+FileNames gpymDefaultDBFileNameInfo;
+
+struct {
+  int32_t number;
+  HeapBlock image;
+} gpymActiveLDBInfo;
+
+HeapBlock traceImage;
+
+LDBFreeFunc ldbFreeFuncs[3];  // by family
+
+size_t SlotOf(int32_t number) {
+  size_t slot = 0;
+  while (slot < kNoSlot && kSlots[slot].number != number) ++slot;
+  return slot;
+}
+
+bool ReadNamed(const std::string& name, Image* image) {
+  return !name.empty() &&
+         (ReadDataFromFile(name.c_str(), image) || ReadDataFromAsset(pAssetMgr, kAssetFolder, name.c_str(), image));
+}
+
+RN5Status ReadDatabase(int32_t number, Family family, Image* image) {
+  const size_t slot = SlotOf(number);
+  if (slot == kNoSlot || kSlots[slot].family != family) return kNotServed;
+  const bool read =
+      ReadNamed(gpymDownloadDBFileNameInfo[slot], image) || ReadNamed(gpymDefaultDBFileNameInfo[slot], image);
+  return read ? kRn5Ok : kRn5Failed;
+}
+
+// The engine keeps the address, so the block goes where it stays until it is replaced.
+void HandOut(Image image, HeapBlock* keeper, const uint8_t** data, uint32_t* size) {
+  *keeper = std::move(image.data);
+  *data = keeper->get();
+  *size = static_cast<uint32_t>(image.size);
+}
+
+RN5Status Activate(int32_t number, Family family, const uint8_t** data, uint32_t* size) {
+  Image image;
+  if (const RN5Status status = ReadDatabase(number, family, &image)) return status;
+  if (gpymActiveLDBInfo.image) {
+    const Family outgoing = kSlots[SlotOf(gpymActiveLDBInfo.number)].family;
+    if (const LDBFreeFunc hook = ldbFreeFuncs[static_cast<size_t>(outgoing)]) hook();
+  }
+  gpymActiveLDBInfo.number = number;
+  HandOut(std::move(image), &gpymActiveLDBInfo.image, data, size);
+  return kRn5Ok;
+}
+
+}  // namespace
+
+void PYM_LDB_resetDBFileNameInfo() {
+  gpymDownloadDBFileNameInfo = {};
+  gpymDefaultDBFileNameInfo = {};
+}
+
+void PYM_LDB_setDBFileName(bool downloaded, int32_t number, const char* fileName) {
+  const size_t slot = SlotOf(number);
+  if (slot == kNoSlot || !fileName) return;
+  (downloaded ? gpymDownloadDBFileNameInfo : gpymDefaultDBFileNameInfo)[slot] = fileName;
+}
+
+void PYM_LDB_Init() { PYM_LDB_Exit(); }
+
+void PYM_LDB_Exit() { gpymActiveLDBInfo = {}; }
+
+int32_t ActiveDatabase() { return gpymActiveLDBInfo.number; }
+
+void setLDBFreeFunc(int32_t number, LDBFreeFunc hook) {
+  const size_t slot = SlotOf(number);
+  if (slot == kNoSlot || static_cast<size_t>(kSlots[slot].family) >= std::size(ldbFreeFuncs)) return;
+  ldbFreeFuncs[static_cast<size_t>(kSlots[slot].family)] = hook;
+}
+
+RN5Status RN5CPLdbReadData(RN5CPLingInfo* ling, const uint8_t** image, uint32_t* size) {
+  return Activate(static_cast<int32_t>(ling->ldbNumber), Family::kChinese, image, size);
+}
+
+RN5Status RN5EngLdbReadData(RN5AWLingInfo*, const uint8_t** image, uint32_t* size) {
+  return Activate(kDbAlphabetic, Family::kAlphabetic, image, size);
+}
+
+RN5Status RN5KorLdbReadData(RN5AWLingInfo* ling, const uint8_t** image, uint32_t* size) {
+  return Activate(static_cast<int32_t>(ling->lingCmnInfo->ldbLanguage), Family::kKorean, image, size);
+}
+
+RN5Status RN5LoadTraceLDB(RN5AWLingInfo* ling, const uint8_t** image, uint32_t* size) {
+  Image read;
+  const int32_t number = static_cast<int32_t>(ling->lingCmnInfo->ldbLanguage);
+  if (const RN5Status status = ReadDatabase(number, Family::kTrace, &read)) return status;
+  HandOut(std::move(read), &traceImage, image, size);
+  return kRn5Ok;
+}
+
+void FreeTraceDatabase() { traceImage.reset(); }
+
+bool LoadMdbFile(const char* path, Image* image) {
+  if (!path) return false;
+  if (ReadDataFromFile(path, image)) return true;
+  return IsChineseDatabase(ActiveDatabase()) && ReadNamed(gpymDefaultDBFileNameInfo[SlotOf(-ActiveDatabase())], image);
+}
