@@ -1,6 +1,8 @@
 // Strokes for the families of brush styles, and the checks that their tests share.
 #pragma once
 
+#include <span>
+
 #include "tests/support/seg_builder.h"
 
 constexpr CbBezier B(CbPoint a, CbPoint b, CbPoint c, CbPoint d) { return {{a, b, c, d}}; }
@@ -22,7 +24,7 @@ struct DotCase {
   bool pointedStart, pointedEnd;
 };
 
-inline void ExpectDots(CbRenderer renderer, std::initializer_list<DotCase> cases) {
+inline void ExpectDots(CbRenderer renderer, std::span<const DotCase> cases) {
   for (const DotCase& c : cases) {
     SCOPED_TRACE(testing::Message() << c.x << ' ' << c.y);
     Seg dot = Dot({400, 400}, cb::toPoint(400 + c.x, 400 + c.y));
@@ -54,7 +56,7 @@ struct EndsCase {
   int startWidth = 100, endWidth = 100;
 };
 
-inline void ExpectEnds(const Family& family, std::initializer_list<EndsCase> cases) {
+inline void ExpectEnds(const Family& family, std::span<const EndsCase> cases) {
   for (const EndsCase& c : cases) {
     SCOPED_TRACE(testing::Message() << "type " << c.type << ", flags " << c.flags << ", location " << c.location
                                     << ", length " << c.length << ", widths " << c.startWidth << ' ' << c.endWidth);
@@ -77,7 +79,7 @@ struct ShapeCase {
   std::vector<CbBezier> start, end;
 };
 
-inline void ExpectShapes(const Family& family, std::initializer_list<ShapeCase> cases) {
+inline void ExpectShapes(const Family& family, std::span<const ShapeCase> cases) {
   for (const ShapeCase& c : cases) {
     SCOPED_TRACE(testing::Message() << "type " << c.type << ", location " << c.location << ", length " << c.length);
     const CbRendererOutput out = Stroke(c.type, c.location, c.length).draw(family[c.type], 20);
