@@ -4,7 +4,7 @@
 # A scene is a class demo/Scene*.java with a main method; they run in the order of their names. Each runs in a folder
 # of its own, build/demo/SceneName, emptied before, and leaves its pictures there. Host.load() loads the library; the
 # programs of tools/ are built and lie in the folder that the property orbe.tools names, the sources of the checkout in
-# the one that orbe.source names.
+# the one that orbe.source names. Language databases of real size lie in the folder that orbe.databases names.
 #
 # usage: demo.sh [SCENE...]     without a name: all of them
 set -euo pipefail
@@ -13,12 +13,22 @@ cd "$(dirname "$0")"
 
 need_build_tools
 build release -- jni_orbeime orbe_java_classes tools/all
+
+# database LANGUAGE MAKER [MOST]: made once, of the words that the network has; without it, of the checkout's small list.
+database() {
+  local folder=build/databases words=build/databases/$1_words.txt
+  mkdir -p $folder
+  [ -s "$words" ] || { (need npm npm node nodejs) && "tools/get_$1_words.sh" "$words"; } || words=tools/$1_words.txt
+  [ "$folder/$1.ldb" -nt "$words" ] || "build/release/tools/$2" "$words" "$folder/$1.ldb" ${3:-}
+}
+database english make_language_database 50000
+
 java=$(dirname "$(readlink -f "$(command -v javac)")")/java
 [ $# -gt 0 ] || set -- $(cd demo && ls Scene*.java | sed 's/\.java$//')
 for scene in "$@"; do
   tests/host/run.sh "$PWD/build/demo/$scene" "$java" -Djava.awt.headless=true -Dfile.encoding=UTF-8 \
     -Dorbe.library="$PWD/build/release/libjni_orbeime.so" -Dorbe.tools="$PWD/build/release/tools" \
-    -Dorbe.source="$PWD" -cp "$PWD/build/release/java_classes" "$scene"
+    -Dorbe.source="$PWD" -Dorbe.databases="$PWD/build/databases" -cp "$PWD/build/release/java_classes" "$scene"
 done
 pictures=$(find build/demo -name '*.png' | sort)
 [ -z "$pictures" ] || printf '\nPictures:\n%s\n' "$pictures"

@@ -1,0 +1,99 @@
+import com.varnok.inputmethod.candidate.OrbeCandDetailInfo;
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.List;
+
+/** English words from keys, with the database wherever the application may have it. */
+final class EnglishTest {
+  private static final Path DATABASE = Path.of("english.ldb");
+
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    Databases.makeEnglish(DATABASE);
+    Check.equal("no database", 1, EnglishTypist.start("nowhere.ldb"));
+    Check.equal("typing without one gives the letters", "th", EnglishTypist.candidatesFor("th").get(0));
+    Check.equal("start", 0, EnglishTypist.start(DATABASE.toString()));
+    words();
+    keys();
+    places();
+    rereading();
+    OrbeDecoderService.nativeImPYMExit();
+    Check.finish();
+  }
+
+  private static void words() {
+    EnglishTypist.candidatesFor("t");
+    EnglishTypist.type("h");
+    Check.isTrue("the is listed for th", EnglishTypist.candidates().contains("the"));
+    final OrbeCandDetailInfo detail = new OrbeCandDetailInfo();
+    OrbeDecoderService.nativePYMAWGetPhraseInfo(EnglishTypist.candidates().indexOf("the"), detail);
+    Check.equal("and so says its detail", "the", detail.content);
+    Check.isTrue("it can be chosen", EnglishTypist.choose("the"));
+    Check.equal("then the input is empty", 0, OrbeDecoderService.nativePYMAWGetNumSymbs());
+
+    Check.isTrue("the for a slip", EnglishTypist.candidatesFor("teh").contains("the"));
+    Check.equal("which a space corrects", "the", EnglishTypist.preselected());
+    final List<String> before = EnglishTypist.candidates();
+    for (int outside : new int[] {before.size(), 255, -1}) {
+      Check.equal("word " + outside, 7, OrbeDecoderService.nativeImPYMAWChoosePhrase(outside));
+    }
+    Check.equal("a choice beside the list changes nothing", before, EnglishTypist.candidates());
+    OrbeDecoderService.nativePYMAWGetPhraseInfo(before.size(), detail);
+    Check.equal("nor has it a text", "", detail.content);
+  }
+
+  private static void keys() {
+    EnglishTypist.candidatesFor("wor");
+    OrbeDecoderService.nativePYMAWDelSearch();
+    Check.equal("a backspace", 2, OrbeDecoderService.nativePYMAWGetNumSymbs());
+    Check.equal("takes the list back", EnglishTypist.candidates(), EnglishTypist.candidatesFor("wo"));
+    OrbeDecoderService.nativePYMAWClearInput();
+    OrbeDecoderService.nativePYMAWSetShift();
+    EnglishTypist.type("th");
+    Check.isTrue("a shifted letter", EnglishTypist.candidates().contains("The"));
+    OrbeDecoderService.nativePYMAWSetShiftMode(2);
+    Check.isTrue("the list in capitals", EnglishTypist.candidates().contains("THE"));
+    EnglishTypist.candidatesFor("t");
+    OrbeDecoderService.nativePYMAWSetUnShift();  // capitals stay until then
+
+    Check.equal("the phone's keypad", 0, OrbeDecoderService.nativePYMAWSetInputMode(8, true));
+    Check.isTrue("8 4 3", EnglishTypist.candidatesFor("843").contains("the"));
+    Check.equal("that mode without the keypad", 0, OrbeDecoderService.nativePYMAWSetInputMode(8, false));
+    Check.isTrue("leaves the keys as they are", EnglishTypist.candidatesFor("843").contains("the"));
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
+    Check.equal("no key", -1, OrbeDecoderService.nativePYMAWSearch('\0'));
+  }
+
+  /** A downloaded file goes before the default one, and each file before the asset of its name. */
+  private static void places() throws Exception {
+    final String[][] places = {
+      {"qdefaultasset", "assets/pymdb/default.ldb"},
+      {"qdefaultfile", "default.ldb"},
+      {"qdownloadasset", "assets/pymdb/download.ldb"},
+      {"qdownloadfile", "download.ldb"},
+    };
+    OrbeDecoderService.nativeImPYMInitDBNameInfo();
+    Check.equal("names forgotten", 1, OrbeDecoderService.nativePYMAWSetInputLanguage(true));
+    OrbeDecoderService.nativeImPYMSetDBName(0, EnglishTypist.ENGLISH, "default.ldb");
+    OrbeDecoderService.nativeImPYMSetDBName(1, EnglishTypist.ENGLISH, "download.ldb");
+    OrbeDecoderService.nativeImPYMSetDBName(1, EnglishTypist.ENGLISH, null);
+    OrbeDecoderService.nativeImPYMSetDBName(1, 7, "nowhere.ldb");
+    for (String[] place : places) {
+      Databases.makeEnglish(Path.of(place[1]), place[0]);
+      Check.equal(place[1], 0, OrbeDecoderService.nativePYMAWSetInputLanguage(true));
+      Check.isTrue(place[0] + " comes from it", EnglishTypist.candidatesFor("qd").contains(place[0]));
+    }
+    Files.write(Path.of("download.ldb"), new byte[0]);
+    OrbeDecoderService.nativePYMAWSetInputLanguage(true);
+    Check.isTrue("an empty file is none", EnglishTypist.candidatesFor("qd").contains("qdownloadasset"));
+  }
+
+  private static void rereading() throws Exception {
+    Databases.makeEnglish(Path.of("download.ldb"), "qnew");
+    Check.equal("selected again", 0, OrbeDecoderService.nativePYMAWSetInputLanguage(false));
+    Check.isTrue("the database held is kept", EnglishTypist.candidatesFor("qd").contains("qdownloadasset"));
+    OrbeDecoderService.nativePYMAWSetInputLanguage(true);
+    Check.isTrue("unless it is to be read again", EnglishTypist.candidatesFor("qn").contains("qnew"));
+  }
+}
