@@ -63,6 +63,42 @@ void chordBand(CbPoint from, CbPoint to, Vector<double> chord, double startWidth
   *lower = side({-chord.y, chord.x});
 }
 
+CbBezier withoutStart(const CbBezier& side, double share) {
+  CbBezier rest;
+  ShortenBezierCurveAtFront(side, &rest, share);
+  return rest;
+}
+
+CbBezier withoutEnd(const CbBezier& side, double share) {
+  CbBezier rest;
+  ShortenBezierCurveAtBack(side, &rest, share);
+  return rest;
+}
+
+void cutStarts(double share, CbRendererOutput* out) {
+  out->upperSide = withoutStart(out->upperSide, share);
+  out->lowerSide = withoutStart(out->lowerSide, share);
+}
+
+void cutEnds(double share, CbRendererOutput* out) {
+  out->upperSide = withoutEnd(out->upperSide, share);
+  out->lowerSide = withoutEnd(out->lowerSide, share);
+}
+
+int drawCapsule(CbSegment* segment, double pen, CbRendererOutput* out) {
+  const CbPoint from = segment->ctrl[0], to = segment->ctrl[3];
+  const Vector<double> u = unit(between(from, to));
+  const Vector<double> along = u * pen, across = Vector<double>{-u.y, u.x} * pen, half = across * 0.5;
+  CbBezier& start = out->startRun[0];
+  CbBezier& end = out->endRun[0];
+  start = {{move(from, across), move(from, half - along), move(from, -half - along), move(from, -across)}};
+  end = {{move(to, -across), move(to, along - half), move(to, along + half), move(to, across)}};
+  out->upperSide = straight(start[3], end[0]);
+  out->lowerSide = straight(start[0], end[3]);
+  const int runs = from == to ? 0 : 1;
+  return finish(segment, out, runs, runs);
+}
+
 bool hookTip(CbPoint centreEnd, CbBezier* upper, CbBezier* lower, CbBezier* endRun) {
   CbBezier& u = *upper;
   CbBezier& l = *lower;

@@ -57,6 +57,17 @@ RawEnds spreadRawEnds(const CbSegment& segment);
 void chordBand(CbPoint from, CbPoint to, Vector<double> chord, double startWidth, double endWidth, double pen,
                CbBezier* upper, CbBezier* lower);
 
+// A side without the first or last part of its parameter range.
+CbBezier withoutStart(const CbBezier& side, double share);
+CbBezier withoutEnd(const CbBezier& side, double share);
+// The same for both sides of the record.
+void cutStarts(double share, CbRendererOutput* out);
+void cutEnds(double share, CbRendererOutput* out);
+
+// A capsule along the segment's chord, one pen to either side whatever the widths. A ring has a length but no chord:
+// all its pieces lie in one point, and the runs are left out. Returns what `finish` returns.
+int drawCapsule(CbSegment* segment, double pen, CbRendererOutput* out);
+
 // The tip of a hook: both sides end in one point beside the end of the segment, and the start of the lower side gives
 // way. `centreEnd` is the end of the centre curve. False and nothing written when the lower side ends right on it.
 bool hookTip(CbPoint centreEnd, CbBezier* upper, CbBezier* lower, CbBezier* endRun);

@@ -19,6 +19,13 @@ int CalPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbB
 // The two sides of a straight band along the segment's chord. Returns 1, or 0 for a segment without a chord.
 int CalShortPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbBezier* lower);
 
+namespace cb {
+
+// The same band between two points, as they are.
+void shortBand(const CbSegment& segment, CbPoint from, CbPoint to, double pen, CbBezier* upper, CbBezier* lower);
+
+}  // namespace cb
+
 // Renderers that others fall back to.
 int CalDefaultStyle(CbSegment* segment, int penWidth, CbRendererOutput* out);   // brush ends by stroke type
 int CalDefaultStyle2(CbSegment* segment, int penWidth, CbRendererOutput* out);  // straight ends

@@ -32,7 +32,6 @@ int64_t Cross(CbPoint a0, CbPoint a1, CbPoint b0, CbPoint b1) {
 
 int CalShortPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbBezier* lower) {
   const CbBezier& ctrl = segment->ctrl;
-  const double w0 = segment->widthPct[0] / 100.0, w3 = segment->widthPct[3] / 100.0;
   const Vector<double> chord = between(ctrl[0], ctrl[3]);
   const double size = length(chord);
   if (size < kTiny) {
@@ -47,11 +46,15 @@ int CalShortPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper
   }
   Lean(&start.x, &end.x, u.x);
   Lean(&start.y, &end.y, u.y);
-  const Vector<double> n = {u.y, -u.x};
-  const Vector<double> atStart = n * (0.8 * w0 * pen), atEnd = n * (0.8 * w3 * pen);
-  *upper = InThirds(move(start, atStart), move(end, atEnd));
-  *lower = InThirds(move(start, -atStart), move(end, -atEnd));
+  shortBand(*segment, start, end, pen, upper, lower);
   return 1;
+}
+
+void cb::shortBand(const CbSegment& segment, CbPoint from, CbPoint to, double pen, CbBezier* upper, CbBezier* lower) {
+  const Vector<double> u = unit(between(segment.ctrl[0], segment.ctrl[3])), n = {u.y, -u.x};
+  const auto reach = [&](int i) { return n * (0.8 * (segment.widthPct[i] / 100.0) * pen); };
+  *upper = InThirds(move(from, reach(0)), move(to, reach(3)));
+  *lower = InThirds(move(from, -reach(0)), move(to, -reach(3)));
 }
 
 int CreateCircleContour(uint16_t* out, uint32_t* byteCount, uint32_t size, CbPoint center, int count) {

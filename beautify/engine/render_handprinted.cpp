@@ -50,19 +50,7 @@ int CalHandPrintedRoundDian(CbSegment* segment, int penWidth, CbRendererOutput* 
 
 int CalHandPrintedCapsuleDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (hasNoLength(segment, out)) return kNoOutline;
-  const CbPoint from = segment->ctrl[0], to = segment->ctrl[3];
-  const Nib nib = nibAlong(from, to, penDistance(penWidth));
-  const auto half = nib.across * 0.5;
-  CbBezier& start = out->startRun[0];
-  CbBezier& end = out->endRun[0];
-  start = {
-      {move(from, nib.across), move(from, half - nib.along), move(from, -half - nib.along), move(from, -nib.across)}};
-  end = {{move(to, -nib.across), move(to, nib.along - half), move(to, nib.along + half), move(to, nib.across)}};
-  out->upperSide = straight(start[3], end[0]);
-  out->lowerSide = straight(start[0], end[3]);
-  // A ring has a length but no chord: all four pieces lie in one point, and the ends are left out.
-  const int runs = from == to ? 0 : 1;
-  return finish(segment, out, runs, runs);
+  return drawCapsule(segment, penDistance(penWidth), out);
 }
 
 int CalHandPrintedDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {

@@ -108,26 +108,4 @@ double endShareOrHalf(const SideFrame& frame) {
   return share <= 0 ? 0.5 : share;
 }
 
-CbBezier withoutStart(const CbBezier& side, double share) {
-  CbBezier rest;
-  ShortenBezierCurveAtFront(side, &rest, share);
-  return rest;
-}
-
-CbBezier withoutEnd(const CbBezier& side, double share) {
-  CbBezier rest;
-  ShortenBezierCurveAtBack(side, &rest, share);
-  return rest;
-}
-
-void cutStarts(double share, CbRendererOutput* out) {
-  out->upperSide = withoutStart(out->upperSide, share);
-  out->lowerSide = withoutStart(out->lowerSide, share);
-}
-
-void cutEnds(double share, CbRendererOutput* out) {
-  out->upperSide = withoutEnd(out->upperSide, share);
-  out->lowerSide = withoutEnd(out->lowerSide, share);
-}
-
 }  // namespace cb

@@ -62,10 +62,5 @@ double fall(const SideFrame& frame);
 // too short for that. `endShareOrHalf` takes the half for a pen without width, too.
 double endShare(const SideFrame& frame);
 double endShareOrHalf(const SideFrame& frame);
-CbBezier withoutStart(const CbBezier& side, double share);
-CbBezier withoutEnd(const CbBezier& side, double share);
-// The same for both sides of the record.
-void cutStarts(double share, CbRendererOutput* out);
-void cutEnds(double share, CbRendererOutput* out);
 
 }  // namespace cb

@@ -121,13 +121,11 @@ int CalGungSeoCheShu(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   int startRuns = 1, endRuns = 1;
   plainEnds(segment, out);
   if (hasStart(*segment)) {
-    ShortenBezierCurveAtFront(frame.upper, &out->upperSide, r + r);
-    ShortenBezierCurveAtFront(frame.lower, &out->lowerSide, r + r);
+    cutStarts(r + r, out);
     startRuns = cappedStart(TippedCap(whole ? 1 : 0.75), frame.centre[0], pen, out);
   }
   if (hasEnd(*segment)) {
-    const CbBezier upper = out->upperSide;
-    ShortenBezierCurveAtBack(upper, &out->upperSide, r / (1 - (whole ? 2 * r : r)));
+    out->upperSide = withoutEnd(out->upperSide, r / (1 - (whole ? 2 * r : r)));
     if (segment->flags & kCbEndContact) {
       centredEnd(frame.centre[3], out);
     } else {

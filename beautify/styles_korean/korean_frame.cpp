@@ -87,6 +87,10 @@ int cb::shortCappedStart(CbPoint centreStart, double pen, CbRendererOutput* out)
   return 1;
 }
 
+CbPoint cb::meanPoint(const CbBezier& c) {
+  return toPoint((c[0].x + c[1].x + c[2].x + c[3].x + 2) / 4, (c[0].y + c[1].y + c[2].y + c[3].y + 2) / 4);
+}
+
 void cb::pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int lowerShare, CbRendererOutput* out) {
   const CbPoint upperStart = midpoint(upper[0], upper[1]), middle = midpoint(lower[1], lower[2]);
   const CbPoint lowerStart = move(middle, between(middle, start) / 5);
@@ -103,8 +107,7 @@ void cb::pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int 
 }
 
 int CalKoreanDotContour(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  const CbBezier& c = segment->ctrl;
-  const int x = (c[0].x + c[1].x + c[2].x + c[3].x + 2) / 4, y = (c[0].y + c[1].y + c[2].y + c[3].y + 2) / 4;
+  const auto [x, y] = meanPoint(segment->ctrl);
   const int half = penWidth / 6;  // pixels, whatever the density
   const int left = std::max(x - half, 0), top = std::max(y - half, 0), right = x + half, bottom = y + half;
   const auto at = [](int x, int y) { return toPoint(x, y); };

@@ -50,6 +50,9 @@ int shortCappedStart(CbPoint centreStart, double pen, CbRendererOutput* out);
 // Whether a point one pen behind the start of a side lies beyond the top left corner. Both sides need a first leg.
 bool startsInCorner(const CbRendererOutput& out, double pen);
 
+// The mean of the four points of a curve, halves rounded up.
+CbPoint meanPoint(const CbBezier& curve);
+
 // A short stroke as a pebble: rounded from its start to the middle of the upper side's first leg, a straight upper
 // side, and an end that bulges by a third of the chord. The end of the lower side gives way to the end of the centre
 // curve by one part in `lowerShare`. Writes both sides and both runs, one piece each.
