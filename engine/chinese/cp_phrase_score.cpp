@@ -9,8 +9,6 @@
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
 
-int32_t RN5_CP_AdjustFreq(int32_t frequency, uint32_t priority);
-
 namespace {
 
 constexpr uint32_t kSeveralLetters = 2;  // input kind: keys that stand for several letters

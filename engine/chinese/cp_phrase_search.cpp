@@ -12,10 +12,6 @@
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
 
-void RN5_CP_AddSelItem(RN5CPSelList* list, const RN5CPSelItem& item);
-uint16_t RN5_CP_ScorePhrase(int32_t frequency, uint32_t exponent, bool fromDictionary, uint32_t weight, uint32_t length,
-                            uint32_t reference, uint32_t priority);
-
 namespace {
 
 constexpr uint32_t kMaxIds = 8;  // stroke ids of a reading, readings of a stroke id
