@@ -6,9 +6,9 @@
 
 #include "engine/chinese/cp_record.h"
 
-// Brings the list up to date. kRn5AllSelected when selections have taken all input, kRn5InputNotBuildable when the input
-// means nothing in this mode, kRn5NoTableForMode. `traceCommand` may be null; it gets the code of the command word that
-// a trace ended on, or 0.
+// Brings the list up to date. kRn5AllSelected when selections have taken all input, kRn5InputNotBuildable when the
+// input means nothing in this mode, kRn5NoTableForMode. `traceCommand` may be null; it gets the code of the command
+// word that a trace ended on, or 0.
 RN5Status RN5CPBuildSelectionList(RN5CPLingInfo* ling, uint16_t* traceCommand);
 
 // How many there are now. After a change of the prefix: 0 until one has been fetched.

@@ -27,3 +27,8 @@ inline RN5CPUnselected UnselectedInput(const RN5CPLingInfo* ling) {
   const uint32_t count = ling->info->count;
   return {ling->info->symbols + start, count > start ? count - start : 0};
 }
+
+// Part of the input was drawn over the keyboard. A single symbol is as good as a tap.
+inline bool IsTraceInput(const RN5CPLingInfo* ling) {
+  return ling->info->count >= 2 && _RN5WordSymbHasFlaggedSymb(ling->info) != 0;
+}
