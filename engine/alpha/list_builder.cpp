@@ -112,7 +112,7 @@ void ChooseSearch(RN5AWListBuild* build) {
   state.searchFlags = SearchFlags(*build);
   SetCompletion(*build, predictive);
   state.fixedPrefixLength = static_cast<uint16_t>(LockedLength(build->info));
-  state.exactWordsOnly = state.correctedWords = state.correctedCompletions = state.mixedCase = 0;
+  state.exactWordsOnly = state.mixedCase = 0;
 }
 
 // 1: kinds of words first; 2: errors first; 3: scores first.

@@ -282,10 +282,8 @@ void _RN5AWPrependPrefix(const RN5AWCandWord& prefix, RN5AWCandWord* word) {
 uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t langPass, uint8_t isStem) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5AWSelList& list = *cmn->selList;
-  RN5AWBuildState& build = cmn->build;
-  if (IsUnwanted(build, *word)) return kRn5Ok;
+  if (IsUnwanted(cmn->build, *word)) return kRn5Ok;
   ExpandSubstitution(cmn, word);
-  if (IsCorrected(*word) || word->matchStats[2] != 0) build.correctedWords = 1;
   if (list.accepted != UINT32_MAX) ++list.accepted;
   if (KindOf(*word) == kKindLdb) list.hasKind13 = 1;
   word->correctedFlag = IsCorrected(*word);
@@ -324,6 +322,5 @@ uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t 
     return kRn5Ok;
   }
   if (IsRefusedAsNew(cmn, *word)) return kRn5Ok;
-  if (IsCorrected(*word) && word->complLen != 0) build.correctedCompletions = 1;
   return Store(cmn, *word);
 }

@@ -156,9 +156,7 @@ struct RN5AWBuildState {
   uint8_t endingTags;
 
   // Notes of the searches for the passes that follow.
-  uint8_t mixedCase;       // the database spells some words with capitals
-  uint8_t correctedWords;  // the list was offered corrected words
-  uint8_t correctedCompletions;
+  uint8_t mixedCase;  // the database spells some words with capitals
 
   uint8_t segmentCount;     // of an input that was typed in several parts, for learning them
   uint8_t segmentEnds[64];  // behind the last symbol of each

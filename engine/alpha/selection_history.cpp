@@ -46,13 +46,6 @@ void _RN5AWSelHistClear(RN5AWLingInfo* ling) {
   for (RN5AWSelHistory::Entry& entry : history.entries) entry.start = kNoWord;
 }
 
-void _RN5AWSelHistReset(RN5AWLingInfo* ling, uint32_t from, uint32_t to) {
-  RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
-  for (uint32_t length = from; length <= std::min(to, kAwMaxWord); ++length) {
-    history.entries[length] = {0, 0, 0, kNoWord};
-  }
-}
-
 void _RN5AWSelHistStore(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32_t inputLen) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5AWSelHistory& history = cmn->selHistory;

@@ -4,8 +4,6 @@
 #include "engine/alpha/alpha_records.h"
 
 void _RN5AWSelHistClear(RN5AWLingInfo* ling);
-// Forgets the lengths `from` to `to`.
-void _RN5AWSelHistReset(RN5AWLingInfo* ling, uint32_t from, uint32_t to);
 void _RN5AWSelHistStore(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32_t inputLen);
 // Fills a record with the word of a length; 0 when there is none.
 uint32_t _RN5AWSelHistWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t inputLen);
