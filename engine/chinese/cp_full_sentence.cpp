@@ -216,9 +216,7 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
     base >>= SearchSegment(ling, reading, codes, length, &list);
     if (list.count == 0) return;
     if (useModel) {
-      if (segmentEnd == end)
-        DropLonger(&list,
-                   RN5_CS_UpperCaseCount(kCpPinyin, codes, length) + RN5_CS_UpperCaseCount(kCpBopomofo, codes, length));
+      if (segmentEnd == end) DropLonger(&list, SyllableCount(codes, length));
       RN5_CP_NLM_AppendSelListToSausage(ling, &sausage, &list);
     } else {
       Append(ling, SelItemAt(&list, 0), &sentence);
