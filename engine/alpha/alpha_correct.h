@@ -15,7 +15,7 @@ uint32_t _RN5AWMatchWordPlain(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
 
 // ---- For the searches ----
 
-constexpr uint16_t kNoCompletion = 65535;   // a longer word that completes nothing
+constexpr uint16_t kNoCompletion = 65535;  // a longer word that completes nothing
 
 struct RN5AWMeasure {
   uint8_t edits;
@@ -34,8 +34,8 @@ struct RN5AWMeasure {
 // Both take the range of the prepared search, and tell whether the word is close enough.
 bool MeasureFast(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure);
 bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure);
-// Whether a word that begins with these symbols may be close enough, by the full measure.
-bool MayBeginWord(RN5AWLingCmnInfo* cmn, const uint16_t* start, uint32_t length);
+// Whether a word that begins with these symbols may be close enough, by the full measure. `last` is the one that told.
+bool MayBeginWord(RN5AWLingCmnInfo* cmn, const uint16_t* start, uint32_t length, uint32_t* last);
 void StoreMeasure(const RN5AWSearchState& search, const RN5AWMeasure& measure, RN5AWCandWord* word);
 
 // What an input position (counted from the range's start) makes of a symbol; probability 0: no match.

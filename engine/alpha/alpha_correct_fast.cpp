@@ -86,7 +86,47 @@ void TakeBetter(Cell* cell, const Cell& other) {
   if (other.edits < cell->edits || (other.edits == cell->edits && other.probability > cell->probability)) *cell = other;
 }
 
-// The cell at the end of word and input; its edits are kBeyond when they are too far apart.
+// The least edits by the rules of `Compare`, which few words need.
+uint8_t LeastEdits(const Comparison& c) {
+  const RN5AWSearchState& search = c.cmn->search;
+  uint8_t rows[3][kWidth];
+  std::fill_n(&rows[0][0], 3 * kWidth, kBeyond);
+  const bool strict = c.strict();
+  uint64_t before = 0;
+  for (int32_t j = 0; j <= c.wordLength; ++j) {
+    uint8_t* row = rows[j % 3];
+    const uint8_t* back = rows[(j + 2) % 3];
+    const uint8_t* twoBack = rows[(j + 1) % 3];
+    std::fill_n(row, kWidth, kBeyond);
+    const uint64_t here = j > 0 ? PositionsOf(search, c.word[j - 1], strict) : 0;
+    uint8_t least = kBeyond;
+    for (int32_t d = c.last; d >= c.first; --d) {
+      const int32_t i = j - d;
+      if (i < 0 || i > c.inputLength) continue;
+      const int32_t at = d - c.first + 1;
+      const bool free = i > 0 && !c.locked(i);
+      int32_t edits = i == 0 && j == 0 ? 0 : kBeyond;
+      if (i > 0 && j > 0) {
+        if (here >> (i - 1) & 1) {
+          edits = back[at];
+        } else if (i > 1 && free && !c.locked(i - 1) && (before >> (i - 1) & 1) && (here >> (i - 2) & 1)) {
+          edits = twoBack[at] + 1;
+        } else if (free) {
+          edits = back[at] + 1;
+        }
+      }
+      if (free) edits = std::min(edits, row[at + 1] + 1);
+      if (j > 0) edits = std::min(edits, back[at - 1] + 1);
+      row[at] = static_cast<uint8_t>(std::min<int32_t>(edits, kBeyond));
+      least = std::min(least, row[at]);
+    }
+    if (least > search.maxEdits) return kBeyond;
+    before = here;
+  }
+  return rows[c.wordLength % 3][c.wordLength - c.inputLength - c.first + 1];
+}
+
+// The cell at the end of word and input.
 Cell Compare(const Comparison& c) {
   Cell rows[3][kWidth];
   for (int32_t j = 0; j <= c.wordLength; ++j) {
@@ -94,7 +134,6 @@ Cell Compare(const Comparison& c) {
     const Cell* back = rows[(j + 2) % 3];
     const Cell* twoBack = rows[(j + 1) % 3];
     std::fill_n(row, kWidth, Cell{});
-    uint8_t least = kBeyond;
     // From high to low: a key too many comes from the next diagonal of the same row.
     for (int32_t d = c.last; d >= c.first; --d) {
       const int32_t i = j - d;
@@ -109,9 +148,7 @@ Cell Compare(const Comparison& c) {
         omission.freeOmission = _RN5_IsFreeChar(c.word[j - 1]) != 0;
         TakeBetter(&cell, omission);
       }
-      least = std::min(least, cell.edits);
     }
-    if (least > c.cmn->search.maxEdits) return {};
   }
   return rows[c.wordLength % 3][c.wordLength - c.inputLength - c.first + 1];
 }
@@ -155,8 +192,8 @@ bool Correct(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length,
   const Comparison c = {
       cmn, word, static_cast<int32_t>(length), input, std::min(difference, 0) - spare, std::max(difference, 0) + spare,
   };
+  if (LeastEdits(c) > cmn->search.maxEdits) return false;
   const Cell end = Compare(c);
-  if (end.edits > cmn->search.maxEdits) return false;
   *measure = {};
   measure->flagged = end.flagged;
   measure->probability = end.probability;
@@ -178,11 +215,13 @@ bool Correct(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length,
 bool MatchInput(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure) {
   const uint32_t input = cmn->search.symbolCount;
   if (length < input) return false;
+  for (uint32_t i = 0; i < input; ++i) {
+    if (!(PositionsOf(cmn->search, word[i], false) >> i & 1)) return false;
+  }
   *measure = {};
   measure->probability = 1;
   for (uint32_t i = 0; i < input; ++i) {
     const RN5AWSymbolMatch match = _RN5AWFindInputSymbol(cmn, i, word[i]);
-    if (!match.probability) return false;
     measure->otherForms += !match.primary;
     measure->flagged += match.flagged;
     if (i < kCountedPositions) measure->probability *= match.probability;

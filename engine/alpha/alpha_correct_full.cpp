@@ -33,13 +33,12 @@ struct LeftStep {
   bool completion;  // behind the input
 };
 
-LeftStep StepLeft(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, bool leftIsExact,
-                  const RN5AWAcceptedSymbols::Slot* match) {
+LeftStep StepLeft(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, bool leftIsExact, bool match) {
   const uint8_t flags = input.search.flags;
   LeftStep step = {(flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1]), false};
   if ((flags & kSearchDoubledSymbols) && match && j > 1) {
     const RN5AWAcceptedSymbols::Slot* before = input.find(i, word[j - 2]);
-    step.free |= before && ((before->value ^ match->value) & kAcceptedAlternative) == 0;
+    step.free |= before && ((before->value ^ input.find(i, word[j - 1])->value) & kAcceptedAlternative) == 0;
   }
   const bool behindInput = i == input.length && j > input.search.significantCount;
   step.completion = behindInput && (leftIsExact || (flags & kSearchCompletions));
@@ -59,13 +58,13 @@ void StartColumns(const Input& input, RN5AWEditColumns* columns) {
   }
 }
 
-uint8_t LeastEdits(const Input& input, const RN5AWEditColumns& columns, const uint16_t* word, uint32_t j, uint32_t i) {
+uint8_t LeastEdits(const Input& input, const RN5AWEditColumns& columns, const uint16_t* word, uint32_t j, uint32_t i,
+                   bool match) {
   const uint8_t limit = input.search.maxEdits;
   const uint8_t diagonal = columns.edits[j - 1][i - 1];
   const uint8_t above = columns.edits[j][i - 1];
   const uint8_t left = columns.edits[j - 1][i];
   if (diagonal > limit && above > limit && left > limit) return kBeyond;
-  const RN5AWAcceptedSymbols::Slot* match = input.find(i, word[j - 1]);
   const LeftStep step = StepLeft(input, word, j, i, left == 0, match);
   uint8_t edits = kBeyond;
   if (input.locked(i)) {
@@ -86,22 +85,37 @@ uint8_t LeastEdits(const Input& input, const RN5AWEditColumns& columns, const ui
   return edits;
 }
 
-// Measures the columns that this word does not share with the last one. False when no end brings it close enough.
-bool MeasureEdits(const Input& input, RN5AWEditColumns* columns, const uint16_t* word, uint32_t length) {
-  uint32_t j = 1;
-  while (j <= std::min(length, columns->count) && columns->symbols[j - 1] == word[j - 1]) ++j;
-  for (uint32_t k = 1; k < j; ++k) {
-    if (columns->least[k] > input.search.maxEdits) return false;
+void MeasureColumn(const Input& input, RN5AWEditColumns* columns, const uint16_t* word, uint32_t j) {
+  const uint8_t limit = input.search.maxEdits;
+  const uint64_t matches = PositionsOf(input.search, word[j - 1], false);
+  uint8_t* edits = columns->edits[j];
+  edits[0] = kBeyond;
+  uint8_t least = kBeyond;
+  for (uint32_t i = 1; i < input.length; ++i) {
+    least = std::min(least, edits[i] = LeastEdits(input, *columns, word, j, i, matches >> (i - 1) & 1));
   }
-  for (; j <= length; ++j) {
-    columns->symbols[j - 1] = word[j - 1];
-    columns->count = j;
-    uint8_t least = columns->edits[j][0] = kBeyond;
-    for (uint32_t i = 1; i <= input.length; ++i) {
-      least = std::min(least, columns->edits[j][i] = LeastEdits(input, *columns, word, j, i));
+  const uint32_t n = input.length;
+  const uint8_t last = edits[n] = LeastEdits(input, *columns, word, j, n, matches >> (n - 1) & 1);
+  columns->least[j] = std::min(least, last);
+  const bool completes = last == 0 || (input.search.flags & kSearchCompletions);
+  columns->settled[j] = least > limit && last <= limit && completes && j >= input.search.significantCount;
+}
+
+// Measures the columns that this word does not share with the last one, up to the one that settles it: `last`. False
+// when no end brings the word close enough.
+bool MeasureEdits(const Input& input, RN5AWEditColumns* columns, const uint16_t* word, uint32_t length,
+                  uint32_t* last) {
+  bool shared = true;
+  for (uint32_t j = 1; j <= length; ++j) {
+    shared = shared && j <= columns->count && columns->symbols[j - 1] == word[j - 1];
+    if (!shared) {
+      columns->symbols[j - 1] = word[j - 1];
+      columns->count = j;
+      MeasureColumn(input, columns, word, j);
     }
-    columns->least[j] = least;
-    if (least > input.search.maxEdits) return false;
+    *last = j;
+    if (columns->least[j] > input.search.maxEdits) return false;
+    if (columns->settled[j]) return true;
   }
   return true;
 }
@@ -150,7 +164,7 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
   const RN5AWAcceptedSymbols::Slot* match = input.find(i, word[j - 1]);
-  const LeftStep step = StepLeft(input, word, j, i, back[i].edits == 0, match);
+  const LeftStep step = StepLeft(input, word, j, i, back[i].edits == 0, match != nullptr);
   Cell best;
   const auto take = [&best, limit](const Cell& cell) {
     if (cell.edits <= limit && cell < best) best = cell;
@@ -181,7 +195,7 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   return best;
 }
 
-Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length) {
+Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint32_t last) {
   Cell columns[2][65];
   Cell* back = columns[0];
   Cell* column = columns[1];
@@ -198,12 +212,14 @@ Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length) {
     }
     back[i] = start;
   }
-  for (uint32_t j = 1; j <= length; ++j) {
+  for (uint32_t j = 1; j <= last; ++j) {
     column[0] = {};
     for (uint32_t i = 1; i <= input.length; ++i) column[i] = Best(input, word, j, i, back, column);
     std::swap(back, column);
   }
-  return back[input.length];
+  Cell end = back[input.length];
+  end.completion = static_cast<uint8_t>(end.completion + length - last);
+  return end;
 }
 
 bool StartsWithOnlyKey(const Input& input, uint16_t first) {
@@ -240,10 +256,10 @@ bool SettleCompletion(const RN5AWLingCmnInfo* cmn, uint32_t length, RN5AWMeasure
 
 }  // namespace
 
-bool MayBeginWord(RN5AWLingCmnInfo* cmn, const uint16_t* start, uint32_t length) {
+bool MayBeginWord(RN5AWLingCmnInfo* cmn, const uint16_t* start, uint32_t length, uint32_t* last) {
   const Input input = {cmn, cmn->search, cmn->search.symbolCount};
   if (cmn->search.columns.count == 0) StartColumns(input, &cmn->search.columns);
-  return MeasureEdits(input, &cmn->search.columns, start, length);
+  return MeasureEdits(input, &cmn->search.columns, start, length, last);
 }
 
 bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, RN5AWMeasure* measure) {
@@ -251,10 +267,6 @@ bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, R
   const Input input = {cmn, search, search.symbolCount};
   if (length == 0 || length < search.minWordLength || length + search.startIndex > kMaxInputSymbols) return false;
   if (length > input.length && search.significantCount == 1 && !StartsWithOnlyKey(input, word[0])) return false;
-  if (input.length != 0) {
-    if (!MayBeginWord(cmn, word, length)) return false;
-    if (search.columns.edits[length][input.length] > search.maxEdits) return false;
-  }
 
   *measure = {};
   if (input.length == 0) {
@@ -262,7 +274,10 @@ bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, R
     measure->completion = static_cast<uint16_t>(length);
     return true;
   }
-  const Cell end = MeasureAll(input, word, length);
+  uint32_t last = 0;
+  if (!MayBeginWord(cmn, word, length, &last)) return false;
+  if (search.columns.edits[last][input.length] > search.maxEdits) return false;
+  const Cell end = MeasureAll(input, word, length, last);
   if (end.edits > search.maxEdits) return false;
   measure->edits = end.edits;
   measure->otherForms = end.otherForms;

@@ -125,7 +125,8 @@ void _RN5AWLdbSearchCompound(const RN5AWWordSearch& search) {
   RN5AWMeasure measure;
   for (_RN5AWLdbStartWalk(search.ling, word, &length, 1); !LdbWalkEnded(cmn); _RN5AWLdbNextStemWord(search.ling)) {
     const uint32_t stem = LdbWalkIndex(cmn);
-    if (!MayBeginWord(cmn, word, length)) continue;
+    uint32_t last = 0;
+    if (!MayBeginWord(cmn, word, length, &last)) continue;
     LdbTagReader tags = _RN5AWLdbTags(search.ling, kLdbMainList, stem);
     if (_RN5AWLdbStandsAlone(search.ling, stem) && tags.next() && MeasureFull(cmn, word, length, &measure)) {
       OfferInClass(search, {word, length, stem, 0, false}, tags.tagClass, 0, measure);

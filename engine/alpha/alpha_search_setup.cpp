@@ -20,20 +20,25 @@ bool SkipsOtherKinds(const RN5AWSearchState& search, const RN5SymbRecord& symbol
   return search.inputIsSingle || (mark && symbol.trace != 0);
 }
 
-void AcceptSymbols(const RN5AWSearchState& search, const RN5SymbRecord& symbol, RN5AWAcceptedSymbols* accepted) {
+void Accept(RN5AWSearchState* search, uint32_t position, uint16_t symbol, uint8_t value) {
+  if (!search->accepted[position].add(symbol, value)) return;
+  search->positions.add(symbol, position, (value & kAcceptedPrimary) != 0);
+}
+
+void AcceptSymbols(const RN5SymbRecord& symbol, uint32_t position, RN5AWSearchState* search) {
   const bool ambiguous = IsAmbiguous(symbol);
   const bool limited = ambiguous && symbol.kind != kKeySmartPunctuation;
-  const bool skips = SkipsOtherKinds(search, symbol);
+  const bool skips = SkipsOtherKinds(*search, symbol);
   uint32_t inGroup = 0;
   for (uint32_t a = 0; a < std::min<uint32_t>(symbol.alternativeCount, kMaxAlternatives); ++a) {
     const RN5SymbAlt& alternative = symbol.alternatives[a];
     if (skips && alternative.kindDiffers) continue;
     inGroup = a > 0 && alternative.source == symbol.alternatives[a - 1].source ? inGroup + 1 : 1;
-    if (limited && inGroup > search.sameGroupLimit) continue;
+    if (limited && inGroup > search->sameGroupLimit) continue;
     const uint8_t value = static_cast<uint8_t>(a | (a == 0 || !ambiguous ? kAcceptedPrimary : 0));
     for (uint32_t f = 0; f < std::min<uint32_t>(alternative.formCount, kMaxForms); ++f) {
-      accepted->add(alternative.lower[f], value);
-      accepted->add(alternative.upper[f], value);
+      Accept(search, position, alternative.lower[f], value);
+      Accept(search, position, alternative.upper[f], value);
     }
   }
 }
@@ -49,17 +54,17 @@ void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
   const RN5WordSymbInfo* info = cmn->wordSymbInfo;
   const uint32_t locked = LockedLength(info);
   search->significantCount = 0;
+  search->positions = {};
   for (uint32_t i = 0; i < search->symbolCount; ++i) {
     const RN5SymbRecord& symbol = info->symbols[search->startIndex + i];
-    RN5AWAcceptedSymbols& accepted = search->accepted[i];
-    accepted.clear();
+    search->accepted[i].clear();
     if (search->startIndex + i < locked && symbol.lockedSymbol != 0) {
       search->kinds[i] = kPositionLocked;
-      accepted.add(symbol.lockedSymbol, kAcceptedPrimary);
-      accepted.add(RN5SymToOther(symbol.lockedSymbol, info->locale), kAcceptedPrimary);
+      Accept(search, i, symbol.lockedSymbol, kAcceptedPrimary);
+      Accept(search, i, RN5SymToOther(symbol.lockedSymbol, info->locale), kAcceptedPrimary);
     } else {
       search->kinds[i] = KindOfPosition(symbol);
-      AcceptSymbols(*search, symbol, &accepted);
+      AcceptSymbols(symbol, i, search);
     }
     search->optional[i] = symbol.trace != 0 && symbol.keyPoint == 0;
     search->counted[i] = !search->optional[i] && search->significantCount < kCountedPositions;

@@ -23,19 +23,20 @@ struct RN5AWAcceptedSymbols {
 
   void clear() { *this = {}; }
 
-  // Keeps the first value of a symbol that comes twice.
-  void add(uint16_t symbol, uint8_t value) {
-    if (symbol == 0) return;
+  // Keeps the first value of a symbol that comes twice; then false.
+  bool add(uint16_t symbol, uint8_t value) {
+    if (symbol == 0) return false;
     uint32_t at = 2u * (symbol & 255);
     for (uint32_t tries = 0; tries < kAcceptedSlots; ++tries) {
       Slot& slot = slots[at];
-      if (slot.symbol == symbol) return;
+      if (slot.symbol == symbol) return false;
       if (slot.symbol == 0) {
         slot = {symbol, value};
-        return;
+        return true;
       }
       at = at + 1 == kAcceptedSlots ? 0 : at + 1;
     }
+    return false;
   }
 
   // Null when the key does not stand for the symbol.
@@ -47,6 +48,26 @@ struct RN5AWAcceptedSymbols {
       at = at + 1 == kAcceptedSlots ? 0 : at + 1;
     }
     return nullptr;
+  }
+};
+
+// The same the other way round: the input positions that accept a symbol, a bit each. Most words are ruled out by
+// these.
+struct RN5AWSymbolPositions {
+  struct Slot {
+    uint16_t symbol;
+    bool shared;  // by symbols with the same low byte: ask the positions
+    uint64_t all;
+    uint64_t primary;
+  };
+  Slot slots[256];
+
+  void add(uint16_t symbol, uint32_t position, bool primary) {
+    Slot& slot = slots[symbol & 255];
+    if (slot.symbol == 0) slot.symbol = symbol;
+    slot.shared |= slot.symbol != symbol;
+    slot.all |= uint64_t{1} << position;
+    if (primary) slot.primary |= uint64_t{1} << position;
   }
 };
 
@@ -84,6 +105,7 @@ enum RN5AWSearchFlags : uint8_t {
 struct RN5AWEditColumns {
   uint8_t edits[65][65];
   uint8_t least[65];
+  uint8_t settled[65];  // from here on the input is complete, and any word symbol is completion
   uint16_t symbols[64];
   uint32_t count;
 };
@@ -118,6 +140,19 @@ struct RN5AWSearchState {
   uint8_t optional[64];  // made on a trace's way from key to key: a word may do without it
   uint8_t counted[64];   // among the first 15 of the others: their probabilities count
   RN5AWAcceptedSymbols accepted[64];
+  RN5AWSymbolPositions positions;
   RN5AWEditColumns columns;
   RN5AWFoundEndings found;
 };
+
+// The positions that accept a symbol; with `primary` only those whose own character it is.
+inline uint64_t PositionsOf(const RN5AWSearchState& search, uint16_t symbol, bool primary) {
+  const RN5AWSymbolPositions::Slot& slot = search.positions.slots[symbol & 255];
+  if (!slot.shared) return slot.symbol != symbol ? 0 : primary ? slot.primary : slot.all;
+  uint64_t positions = 0;
+  for (uint32_t i = 0; i < search.symbolCount; ++i) {
+    const RN5AWAcceptedSymbols::Slot* found = search.accepted[i].find(symbol);
+    if (found && (!primary || (found->value & kAcceptedPrimary))) positions |= uint64_t{1} << i;
+  }
+  return positions;
+}
