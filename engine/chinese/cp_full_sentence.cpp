@@ -10,6 +10,7 @@
 #include "engine/chinese/cp_input.h"
 #include "engine/chinese/cp_nlm.h"
 #include "engine/chinese/cp_nlm_path.h"
+#include "engine/chinese/cp_other_sources.h"
 #include "engine/chinese/cp_phrase_score.h"
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
@@ -211,9 +212,13 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
   for (; codes != end; ++segments) {
     const uint8_t* segmentEnd = std::find(codes, end, kCpSegmentMark);
     const uint32_t length = static_cast<uint32_t>(segmentEnd - codes);
-    // English words and digits have no source yet.
-    if (segments < reading.path.phraseCount && IsAlphabeticPhrase(ling, reading.path, segments)) return;
-    base >>= SearchSegment(ling, reading, codes, length, &list);
+    if (segments < reading.path.phraseCount && IsAlphabeticPhrase(ling, reading.path, segments)) {
+      RN5_CP_InitSelList(&list);
+      RN5_CP_BILING_PhraseSearch(ling, &list, codes, length, 0, false);
+      RN5_CP_SortSelList(&list);
+    } else {
+      base >>= SearchSegment(ling, reading, codes, length, &list);
+    }
     if (list.count == 0) return;
     if (useModel) {
       if (segmentEnd == end) DropLonger(&list, SyllableCount(codes, length));
