@@ -1,8 +1,11 @@
 #include "bridge/files.h"
 
 #include <sys/stat.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <string>
 #include <utility>
 
@@ -22,7 +25,33 @@ bool ReadWhole(size_t length, Read read, Image* image) {
   return true;
 }
 
+// Closes the file, which may be null.
+bool WriteAndClose(FILE* file, Bytes bytes) {
+  if (!file) return false;
+  const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() && std::fflush(file) == 0 &&
+                       (fsync(fileno(file)) == 0 || errno == EINVAL);  // not every file has a disk under it
+  return std::fclose(file) == 0 && written;
+}
+
 }  // namespace
+
+Image CopyOf(Bytes bytes) {
+  HeapBlock data = NewBlock(bytes.size());
+  if (!data) return {};
+  if (!bytes.empty()) std::memcpy(data.get(), bytes.data(), bytes.size());
+  return {std::move(data), bytes.size()};
+}
+
+bool WriteFile(const char* path, Bytes bytes) {
+  struct stat info;
+  const bool replaceable = lstat(path, &info) != 0 || S_ISREG(info.st_mode);
+  const std::string beside = std::string(path) + ".new";
+  FILE* file = replaceable ? std::fopen(beside.c_str(), "wb") : nullptr;
+  if (!file) return WriteAndClose(std::fopen(path, "wb"), bytes);
+  if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), path) == 0) return true;
+  std::remove(beside.c_str());
+  return false;
+}
 
 bool ReadDataFromFile(const char* path, Image* image) {
   FILE* file = path ? std::fopen(path, "rb") : nullptr;

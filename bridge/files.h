@@ -23,10 +23,16 @@ struct Image {
   Bytes bytes() const { return Bytes(data.get(), size); }
 };
 
+// Empty when there is no memory for it.
+Image CopyOf(Bytes bytes);
+
 // Both leave the image as it was when they fail. A file without bytes counts as missing.
 bool ReadDataFromFile(const char* path, Image* image);
 // The asset's path is the folder, when there is one, followed by the name.
 bool ReadDataFromAsset(AssetManager* manager, const char* folder, const char* name, Image* image);
+
+// Writes a whole file. Whoever stops the process in the middle finds the old one.
+bool WriteFile(const char* path, Bytes bytes);
 
 // The assets as the predictive service brought them at its start. The handwriting databases come through it too.
 extern AssetManager* pAssetMgr;

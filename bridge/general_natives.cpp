@@ -1,5 +1,6 @@
 // Start and end of the predictive service, and the names of its databases.
 #include "bridge/alphabetic.h"
+#include "bridge/chinese.h"
 #include "bridge/databases.h"
 #include "bridge/files.h"
 #include "bridge/java_values.h"
@@ -11,11 +12,13 @@ jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
   pAssetMgr = OpenAssetManager(env, assets);
   CloseAssetManager(env, previous);
   PYM_LDB_Init();
+  PYM_CHN_Init();
   PYM_ENG_Init();
   return JNI_TRUE;
 }
 
 jboolean nativeImPYMExit(JNIEnv*, jobject) {
+  PYM_CHN_Exit();
   PYM_ENG_Exit();
   PYM_LDB_Exit();  // last: until here the engines read the image
   return JNI_TRUE;

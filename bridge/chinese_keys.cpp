@@ -1,0 +1,217 @@
+// Keys of the Chinese keyboards: each adds a symbol to the input, and is taken back when nothing can be made of it.
+#include <algorithm>
+#include <cstring>
+#include <iterator>
+
+#include "bridge/chinese_instance.h"
+#include "engine/chinese/cp_candidates.h"
+#include "engine/chinese/cp_selection.h"
+#include "engine/chinese/cp_spell.h"
+#include "engine/chinese/cp_system.h"
+#include "engine/chinese/cs_candidates.h"
+#include "engine/core/key_input.h"
+#include "platform/one_shot_timer.h"
+
+namespace {
+
+constexpr uint16_t kToneOfDigit = kCpFirstTone - 1;  // plus the digit
+constexpr uint32_t kTones = 5;
+constexpr uint16_t kNoDigitKey = 0xFFFF;
+
+bool IsDigit(uint16_t unit) { return unit >= '0' && unit <= '9'; }
+
+bool IsLetter(uint16_t unit) {
+  struct Range {
+    uint16_t first, last;
+  };
+  constexpr Range kLetters[] = {
+      {'a', 'z'},       {0x3105, 0x3129},  // bopomofo
+      {0xF205, 0xF229},                    // the same as starts of syllables
+      {0xF230, 0xF24A},                    // initials of double pinyin
+      {0xF250, 0xF271},                    // finals
+  };
+  return std::any_of(std::begin(kLetters), std::end(kLetters),
+                     [unit](Range letters) { return unit >= letters.first && unit <= letters.last; });
+}
+
+// Spacing tone marks, as some keyboards send them.
+uint32_t ToneOfMark(uint16_t unit) {
+  switch (unit) {
+    case 0x02CA:
+      return 2;
+    case 0x02C7:
+      return 3;
+    case 0x02CB:
+      return 4;
+    case 0x02D9:
+      return 5;
+    default:
+      return 0;
+  }
+}
+
+RN5Status AddSymbol(uint16_t symbol) {
+  return RN5AddExplicitSymb(&sCPIME.input, symbol, 0, kShiftNone, kAcceptDefault);
+}
+
+// After a new symbol. One that can't be built is removed, and the list is that of the input before it.
+RN5Status BuildOrTakeBack() {
+  if (BuildChineseList() == kRn5Ok) {
+    ++sCPIME.spellingLength;
+    return kRn5Ok;
+  }
+  RN5ClearOneSymb(&sCPIME.input);
+  return BuildChineseList();
+}
+
+RN5Status PressKey(uint16_t unit) {
+  uint16_t functionKey = 0;
+  const RN5Status status = RN5KDB_ProcessKeyBySymbol(&sCPIME.keyboard, unit, 0, kAcceptDefault, &functionKey, 0);
+  return status == kRn5Ok ? BuildOrTakeBack() : status;
+}
+
+void EndMultitap() {
+  sCPIME.multitapPending = 0;
+  RN5KDB_TimeOut(&sCPIME.keyboard);
+}
+
+// Cangjie on the phone's keypad: pressing a key again within a second changes the letter.
+RN5Status PressCangjieKey(uint16_t digit) {
+  SetUpChineseKeyboard(sCPIME.mode, true);
+  const uint32_t before = sCPIME.input.count;
+  uint16_t functionKey = 0;
+  const uint16_t key = digit == '0' ? kNoDigitKey : static_cast<uint16_t>(digit - '1');
+  if (const RN5Status status = RN5KDB_ProcessKey(&sCPIME.keyboard, key, 0, kAcceptDefault, &functionKey)) return status;
+
+  const uint32_t tooMany = sCPIME.mode == kJavaCangjie ? 6 : 3;
+  if (digit == '0' || (digit == '1' && sCPIME.spellingLength != 0) || sCPIME.input.count >= tooMany) {
+    RN5ClearOneSymb(&sCPIME.input);
+    EndMultitap();
+    return kRn5InputNotBuildable;
+  }
+  StartOneShotTimer();
+  sCPIME.multitapPending = 1;
+
+  const RN5Status status = BuildChineseList();
+  if (status == kRn5Ok) {
+    ++sCPIME.spellingLength;
+    return kRn5Ok;
+  }
+  if (sCPIME.input.count <= before) return status;
+  RN5ClearOneSymb(&sCPIME.input);
+  const RN5Status rebuilt = status == kRn5InputNotBuildable ? BuildChineseList() : status;
+  EndMultitap();
+  return rebuilt;
+}
+
+RN5Status PressDelimiter() {
+  sCPIME.validTones = 0;
+  const RN5Status status = AddSymbol(kCpDelimiter);
+  return status == kRn5Ok ? BuildOrTakeBack() : status;
+}
+
+RN5Status PressTone(uint32_t tone) {
+  sCPIME.validTones = 0;
+  RN5CPGetActivePrefixIndex(&sCPIME.ling, &sCPIME.savedPrefix);
+  if (const RN5Status status = AddSymbol(static_cast<uint16_t>(kToneOfDigit + tone))) return status;
+  const uint32_t before = sCPIME.spellingLength;
+  const RN5Status status = BuildOrTakeBack();
+  const bool refused = sCPIME.spellingLength == before;
+  if (refused && sCPIME.savedPrefix < RN5CPGetPrefixCount(&sCPIME.ling)) {
+    RN5CPSetActivePrefix(&sCPIME.ling, sCPIME.savedPrefix);
+  }
+  return status;
+}
+
+// ---- The key that goes through the tones ----
+
+// Tries each tone behind the input. False when the list must be built again first.
+bool ProbeTones() {
+  sCPIME.validTones = 0;
+  for (uint32_t tone = 1; tone <= kTones; ++tone) {
+    const RN5Status status = AddSymbol(static_cast<uint16_t>(kToneOfDigit + tone));
+    if (status != kRn5Ok) return status != kRn5ReselectLocked;
+    if (BuildChineseList() == kRn5Ok) sCPIME.validTones |= static_cast<uint8_t>(1u << (tone - 1));
+    RN5ClearOneSymb(&sCPIME.input);
+  }
+  return true;
+}
+
+// The first valid tone behind `tone`, going round; 0 when there is none.
+uint32_t NextTone(uint32_t tone) {
+  for (uint32_t step = 0; step < kTones; ++step) {
+    const uint32_t next = (tone + step) % kTones + 1;
+    if (sCPIME.validTones & 1u << (next - 1)) return next;
+  }
+  return 0;
+}
+
+RN5Status CycleTone() {
+  if (sCPIME.input.count == 0) return kRn5InputNotBuildable;
+  const RN5SymbRecord& last = sCPIME.input.symbols[sCPIME.input.count - 1];
+  const uint16_t mark = IsToneSymbol(last) || IsApostropheSymbol(last) ? last.alternatives[0].lower[0] : uint16_t{0};
+  const uint32_t tone = IsToneCode(mark) ? mark - kToneOfDigit : 0;
+  if (mark != 0) RN5ClearOneSymb(&sCPIME.input);
+  if ((tone == 0 || sCPIME.validTones == 0) && !ProbeTones()) {
+    BuildChineseList();
+    ProbeTones();
+  }
+
+  if (const uint32_t next = NextTone(tone)) {
+    const RN5Status status = AddSymbol(static_cast<uint16_t>(kToneOfDigit + next));
+    return status == kRn5Ok ? BuildOrTakeBack() : status;
+  }
+  if (mark != 0) AddSymbol(mark);
+  BuildChineseList();
+  return kRn5InputNotBuildable;
+}
+
+}  // namespace
+
+void EndMultitapWhenDue() {
+  if (OneShotTimerRang()) EndMultitap();
+}
+
+RN5Status PYM_CHN_AddOneChar(uint16_t unit) {
+  EndMultitapWhenDue();
+  const bool cangjie = CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJavaQuickCangjie);
+  if (IsDigit(unit)) {
+    if (cangjie) return PressCangjieKey(unit);
+    SetUpChineseKeyboard(sCPIME.mode, true);
+    return PressKey(unit);
+  }
+  if (unit == '*') return CycleTone();
+  if (unit == kCpDelimiter) return PressDelimiter();
+  if (unit == 'z' && cangjie) return kRn5Failed;
+  if (IsLetter(unit)) return PressKey(unit);
+  const uint32_t tone = ToneOfMark(unit);
+  return tone != 0 && IsPhonetic(sCPIME.ling.inputMode) ? PressTone(tone) : kRn5Failed;
+}
+
+void PYM_CHN_ProcessBackspace() {
+  EndMultitapWhenDue();
+  if (sCPIME.spellingLength == 0) return;
+  uint8_t prefix = kCpNoPrefix;
+  if (RN5CPGetActivePrefixIndex(&sCPIME.ling, &prefix) == kRn5Ok && prefix != kCpNoPrefix) {
+    RN5CPClearActivePrefix(&sCPIME.ling);
+    sCPIME.savedPrefix = kCpNoPrefix;
+  }
+
+  uint8_t selected = 0;
+  RN5Status status = RN5CPGetSelection(&sCPIME.ling, nullptr, nullptr, &selected);
+  if (status != kRn5Ok && status != kRn5HistoryEmpty) return;
+  status = selected != 0 ? RN5CPUnselectPhrase(&sCPIME.ling) : RN5ClearOneSymb(&sCPIME.input);
+  if (status == kRn5NothingToRemove) return PYM_CHN_Reset();
+  if (status == kRn5Ok) BuildChineseList();
+}
+
+void PYM_CHN_Reset() {
+  EndMultitapWhenDue();
+  sCPIME.spellingLength = 0;
+  sCPIME.prefixCount = 0;
+  std::memset(sCPIME.prefix, 0, sizeof(sCPIME.prefix));
+  std::memset(sCPIME.spelling, 0, sizeof(sCPIME.spelling));
+  RN5ClearAllSymbs(&sCPIME.input);
+  RN5CPClearContext(&sCPIME.ling);
+  sCPIME.phrase = {};
+}
