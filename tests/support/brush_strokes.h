@@ -45,7 +45,7 @@ inline Seg Stroke(int type, int location, double length, int flags = kCbMain) {
 }
 
 // The renderers of a family, by stroke type.
-using Family = CbRenderer[8];
+using Family = CbRenderer[9];
 
 // Which ends a stroke gets. At density 50 and pen width 20 it is 20 pixels wide.
 struct EndsCase {
