@@ -2,8 +2,30 @@
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_phrase_search.h"
 
+RN5Status RN5CPUdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t*, uint32_t) { return kRn5NotAttached; }
+RN5Status RN5CPMdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t*, uint32_t) { return kRn5NotAttached; }
 RN5Status RN5CPUdbReset(RN5CPLingInfo*) { return kRn5NotAttached; }
 RN5Status RN5CPMdbReset(RN5CPLingInfo*) { return kRn5NotAttached; }
+RN5Status RN5CPUdbAddPhrase(RN5CPLingInfo*, const RN5CPPhrase*, const RN5CPExternalSpell*, bool) {
+  return kRn5NotAttached;
+}
+RN5Status RN5CPMdbAddPhrase(RN5CPLingInfo*, const RN5CPPhrase*, const RN5CPExternalSpell*, bool) {
+  return kRn5NotAttached;
+}
+RN5Status RN5CPUdbDeletePhrase(RN5CPLingInfo*, const RN5CPPhrase*) { return kRn5NotAttached; }
+RN5Status RN5CPMdbDeletePhrase(RN5CPLingInfo*, const RN5CPPhrase*) { return kRn5NotAttached; }
+RN5Status RN5CPUdbGetPhraseCount(RN5CPLingInfo*, uint32_t, uint32_t*) { return kRn5NotAttached; }
+RN5Status RN5CPUdbGetPhrase(RN5CPLingInfo*, uint32_t, uint32_t, RN5CPPhrase*, RN5CPExternalSpell*) {
+  return kRn5NotAttached;
+}
+RN5Status RN5CPUdbExport(RN5CPLingInfo*, uint8_t*, uint32_t, uint32_t, uint32_t*) { return kRn5NotAttached; }
+RN5Status RN5CPMdbExport(RN5CPLingInfo*, uint8_t*, uint32_t, uint32_t, uint32_t*) { return kRn5NotAttached; }
+RN5Status RN5CPUdbGetExportSize(RN5CPLingInfo*, uint32_t*) { return kRn5NotAttached; }
+RN5Status RN5CPMdbGetExportSize(RN5CPLingInfo*, uint32_t*) { return kRn5NotAttached; }
+RN5Status RN5CPUdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t, uint32_t*, uint32_t*) { return kRn5NotAttached; }
+RN5Status RN5CPMdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t, uint32_t*, uint32_t*, bool) {
+  return kRn5NotAttached;
+}
 bool RN5_CP_UdbUsePhrase(RN5CPLingInfo*, RN5CPUdbInfo*, const uint16_t*, uint32_t, RN5CPIdKind, uint32_t, uint32_t,
                          bool) {
   return false;

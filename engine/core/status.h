@@ -124,6 +124,7 @@ inline constexpr RN5Status kRn5UserWordsBound = 97;  // so no language model, an
 inline constexpr RN5Status kRn5DatabaseNotReady = 97;
 
 // Chinese.
+inline constexpr RN5Status kRn5DictionaryText = 3;  // malformed, or cut off
 inline constexpr RN5Status kRn5CategorySlotsFull = 5;
 inline constexpr RN5Status kRn5DictionaryFull = 5;
 inline constexpr RN5Status kRn5HistoryEmpty = 6;
