@@ -31,16 +31,16 @@ struct Comparison {
   int32_t inputLength;
   int32_t first;  // diagonals of the band: word position minus input position
   int32_t last;
+  // The input positions that accept each word symbol, and those whose own character it is, a bit each.
+  uint64_t accepted[kAwMaxWord];
+  uint64_t own[kAwMaxWord];
 
-  bool strict() const { return cmn->search.correctionMode == 1; }
   bool locked(int32_t i) const { return cmn->search.kinds[i - 1] == kPositionLocked; }
   // Word symbol j at input position i, both counted from 1.
+  bool matches(int32_t i, int32_t j) const { return accepted[j - 1] >> (i - 1) & 1; }
+  bool primary(int32_t i, int32_t j) const { return own[j - 1] >> (i - 1) & 1; }
   RN5AWSymbolMatch match(int32_t i, int32_t j) const {
-    const RN5AWSymbolMatch found = _RN5AWFindInputSymbol(cmn, static_cast<uint32_t>(i - 1), word[j - 1]);
-    return strict() && !found.primary ? RN5AWSymbolMatch{} : found;
-  }
-  bool primary(int32_t i, int32_t j) const {
-    return _RN5AWFindInputSymbol(cmn, static_cast<uint32_t>(i - 1), word[j - 1]).primary;
+    return _RN5AWFindInputSymbol(cmn, static_cast<uint32_t>(i - 1), word[j - 1]);
   }
 };
 
@@ -57,10 +57,9 @@ void Weigh(Cell* cell, const RN5AWSymbolMatch& match, int32_t i) {
 // Both symbols stand where the other one should: `twoBack` is the cell before them.
 bool Transposed(const Comparison& c, int32_t i, int32_t j, const Cell& twoBack, Cell* cell) {
   if (i < 2 || j < 2 || c.locked(i) || c.locked(i - 1)) return false;
+  if (!c.matches(i, j - 1) || !c.matches(i - 1, j)) return false;
   const RN5AWSymbolMatch earlier = c.match(i, j - 1);
-  if (!earlier.probability) return false;
   const RN5AWSymbolMatch later = c.match(i - 1, j);
-  if (!later.probability) return false;
   *cell = AfterEdit(twoBack, &Cell::transpositions);
   Weigh(cell, earlier, i);
   Weigh(cell, later, i - 1);
@@ -70,7 +69,8 @@ bool Transposed(const Comparison& c, int32_t i, int32_t j, const Cell& twoBack, 
 
 Cell AlongDiagonal(const Comparison& c, int32_t i, int32_t j, const Cell& back, const Cell& twoBack) {
   Cell cell = back;
-  if (const RN5AWSymbolMatch match = c.match(i, j); match.probability) {
+  if (c.matches(i, j)) {
+    const RN5AWSymbolMatch match = c.match(i, j);
     Weigh(&cell, match, i);
     cell.flagged += match.flagged;
     return cell;
@@ -86,44 +86,40 @@ void TakeBetter(Cell* cell, const Cell& other) {
   if (other.edits < cell->edits || (other.edits == cell->edits && other.probability > cell->probability)) *cell = other;
 }
 
-// The least edits by the rules of `Compare`, which few words need.
-uint8_t LeastEdits(const Comparison& c) {
+// Positions i of the input that word position j can meet, a bit each.
+uint64_t InBand(const Comparison& c, int32_t j) {
+  const uint64_t width = (uint64_t{2} << (c.last - c.first)) - 1;
+  return j >= c.last ? width << (j - c.last) : width >> (c.last - j);
+}
+
+// Whether `Compare` will find few enough edits; most words end here. Bit i of reached[e] says that the word so far
+// leads to input position i with e edits, so all positions take a step together.
+bool IsClose(const Comparison& c) {
   const RN5AWSearchState& search = c.cmn->search;
-  uint8_t rows[3][kWidth];
-  std::fill_n(&rows[0][0], 3 * kWidth, kBeyond);
-  const bool strict = c.strict();
-  uint64_t before = 0;
-  for (int32_t j = 0; j <= c.wordLength; ++j) {
-    uint8_t* row = rows[j % 3];
-    const uint8_t* back = rows[(j + 2) % 3];
-    const uint8_t* twoBack = rows[(j + 1) % 3];
-    std::fill_n(row, kWidth, kBeyond);
-    const uint64_t here = j > 0 ? PositionsOf(search, c.word[j - 1], strict) : 0;
-    uint8_t least = kBeyond;
-    for (int32_t d = c.last; d >= c.first; --d) {
-      const int32_t i = j - d;
-      if (i < 0 || i > c.inputLength) continue;
-      const int32_t at = d - c.first + 1;
-      const bool free = i > 0 && !c.locked(i);
-      int32_t edits = i == 0 && j == 0 ? 0 : kBeyond;
-      if (i > 0 && j > 0) {
-        if (here >> (i - 1) & 1) {
-          edits = back[at];
-        } else if (i > 1 && free && !c.locked(i - 1) && (before >> (i - 1) & 1) && (here >> (i - 2) & 1)) {
-          edits = twoBack[at] + 1;
-        } else if (free) {
-          edits = back[at] + 1;
-        }
-      }
-      if (free) edits = std::min(edits, row[at + 1] + 1);
-      if (j > 0) edits = std::min(edits, back[at - 1] + 1);
-      row[at] = static_cast<uint8_t>(std::min<int32_t>(edits, kBeyond));
-      least = std::min(least, row[at]);
+  const uint64_t changeable = ~(search.lockedPositions << 1);  // bit 0 stands before the first key
+  const auto skipKeys = [&](uint64_t* reached, uint64_t band) {
+    for (uint32_t e = 1; e <= search.maxEdits; ++e) reached[e] |= reached[e - 1] << 1 & changeable & band;
+  };
+  uint64_t rows[3][kBeyond] = {{1, 1, 1, 1}, {}, {}};
+  uint64_t previous = 0;
+  skipKeys(rows[0], InBand(c, 0));
+  for (int32_t j = 1; j <= c.wordLength; ++j) {
+    const uint64_t band = InBand(c, j);
+    const uint64_t accepted = c.accepted[j - 1] << 1;
+    const uint64_t swapped = previous & accepted << 1 & changeable & changeable << 1;
+    uint64_t* next = rows[j % 3];
+    const uint64_t* reached = rows[(j + 2) % 3];
+    const uint64_t* before = rows[(j + 1) % 3];
+    next[0] = reached[0] << 1 & accepted & band;
+    for (uint32_t e = 1; e <= search.maxEdits; ++e) {
+      const uint64_t omitted = reached[e - 1];
+      const uint64_t replaced = reached[e - 1] << 1 & changeable;
+      next[e] = ((reached[e] << 1 & accepted) | omitted | replaced | (before[e - 1] << 2 & swapped)) & band;
     }
-    if (least > search.maxEdits) return kBeyond;
-    before = here;
+    skipKeys(next, band);
+    previous = accepted;
   }
-  return rows[c.wordLength % 3][c.wordLength - c.inputLength - c.first + 1];
+  return rows[c.wordLength % 3][search.maxEdits] >> c.inputLength & 1;
 }
 
 // The cell at the end of word and input.
@@ -189,11 +185,19 @@ bool Correct(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length,
   const int32_t input = static_cast<int32_t>(cmn->search.symbolCount);
   const int32_t difference = static_cast<int32_t>(length) - input;
   const int32_t spare = (cmn->search.maxEdits - std::abs(difference)) / 2;
-  const Comparison c = {
-      cmn, word, static_cast<int32_t>(length), input, std::min(difference, 0) - spare, std::max(difference, 0) + spare,
-  };
-  if (LeastEdits(c) > cmn->search.maxEdits) return false;
+  Comparison c;
+  c.cmn = cmn;
+  c.word = word;
+  c.wordLength = static_cast<int32_t>(length);
+  c.inputLength = input;
+  c.first = std::min(difference, 0) - spare;
+  c.last = std::max(difference, 0) + spare;
+  const bool strict = cmn->search.correctionMode == 1;
+  for (uint32_t j = 0; j < length; ++j) c.accepted[j] = PositionsOf(cmn->search, word[j], strict);
+  if (length < kAwMaxWord && !IsClose(c)) return false;
+  for (uint32_t j = 0; j < length; ++j) c.own[j] = PositionsOf(cmn->search, word[j], true);
   const Cell end = Compare(c);
+  if (end.edits > cmn->search.maxEdits) return false;
   *measure = {};
   measure->flagged = end.flagged;
   measure->probability = end.probability;

@@ -55,11 +55,13 @@ void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
   const uint32_t locked = LockedLength(info);
   search->significantCount = 0;
   search->positions = {};
+  search->lockedPositions = 0;
   for (uint32_t i = 0; i < search->symbolCount; ++i) {
     const RN5SymbRecord& symbol = info->symbols[search->startIndex + i];
     search->accepted[i].clear();
     if (search->startIndex + i < locked && symbol.lockedSymbol != 0) {
       search->kinds[i] = kPositionLocked;
+      search->lockedPositions |= uint64_t{1} << i;
       Accept(search, i, symbol.lockedSymbol, kAcceptedPrimary);
       Accept(search, i, RN5SymToOther(symbol.lockedSymbol, info->locale), kAcceptedPrimary);
     } else {

@@ -137,8 +137,9 @@ struct RN5AWSearchState {
   uint8_t inputIsSingle;
   uint8_t sameGroupLimit;
   uint8_t kinds[64];
-  uint8_t optional[64];  // made on a trace's way from key to key: a word may do without it
-  uint8_t counted[64];   // among the first 15 of the others: their probabilities count
+  uint64_t lockedPositions;  // a bit each
+  uint8_t optional[64];      // made on a trace's way from key to key: a word may do without it
+  uint8_t counted[64];       // among the first 15 of the others: their probabilities count
   RN5AWAcceptedSymbols accepted[64];
   RN5AWSymbolPositions positions;
   RN5AWEditColumns columns;
