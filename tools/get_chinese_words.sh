@@ -31,6 +31,8 @@ const plain = syllable => {
   const letters = syllable.replace(/[0-5]/, '');
   return typed[letters] || letters;
 };
+// A few interjections come without a tone.
+const toneOf = syllable => (syllable.match(/[1-5]$/) || ['5'])[0];
 // Where dictionaries write "lve" most people type "lue": both are there.
 const spellings = reading => {
   const other = reading.replace(/\b([ln])ve\b/g, '$1ue');
@@ -67,13 +69,13 @@ for (const [word, count] of words) {
   if (syllables.length !== written.length) continue;
   [...written].forEach((character, i) => {
     characters.add(character);
-    note(character, plain(syllables[i]), syllables[i].slice(-1).replace('0', '5'), word.length > 1 ? count / 10 : count);
+    note(character, plain(syllables[i]), toneOf(syllables[i]), word.length > 1 ? count / 10 : count);
   });
   if (word.length > 1) phrases.push([written, syllables.map(plain).join("'"), count]);
 }
 for (const character of characters) {
   for (const syllable of pinyin(character, {...options, multiple: true})) {
-    note(character, plain(syllable), syllable.slice(-1).replace('0', '5'), 1);
+    note(character, plain(syllable), toneOf(syllable), 1);
   }
 }
 
