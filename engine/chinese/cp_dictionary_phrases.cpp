@@ -2,10 +2,6 @@
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_phrase_search.h"
 
-RN5Status RN5CPUdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t*, uint32_t) { return kRn5NotAttached; }
-RN5Status RN5CPMdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t*, uint32_t) { return kRn5NotAttached; }
-RN5Status RN5CPUdbReset(RN5CPLingInfo*) { return kRn5NotAttached; }
-RN5Status RN5CPMdbReset(RN5CPLingInfo*) { return kRn5NotAttached; }
 RN5Status RN5CPUdbAddPhrase(RN5CPLingInfo*, const RN5CPPhrase*, const RN5CPExternalSpell*, bool) {
   return kRn5NotAttached;
 }
@@ -25,10 +21,6 @@ RN5Status RN5CPMdbGetExportSize(RN5CPLingInfo*, uint32_t*) { return kRn5NotAttac
 RN5Status RN5CPUdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t, uint32_t*, uint32_t*) { return kRn5NotAttached; }
 RN5Status RN5CPMdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t, uint32_t*, uint32_t*, bool) {
   return kRn5NotAttached;
-}
-bool RN5_CP_UdbUsePhrase(RN5CPLingInfo*, RN5CPUdbInfo*, const uint16_t*, uint32_t, RN5CPIdKind, uint32_t, uint32_t,
-                         bool) {
-  return false;
 }
 void RN5_CP_GetUdbPhrases(RN5CPLingInfo*, RN5CPUdbInfo*, const RN5CPPhraseFilter*, const RN5CPSpellInfo*,
                           const uint8_t*, uint8_t*, RN5CPSelList*) {}

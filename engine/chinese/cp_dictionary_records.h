@@ -6,14 +6,16 @@
 // Called for every run of bytes that is written into the buffer; the runs may overlap.
 using RN5CPUdbWrite = void (*)(void* callerData, uint8_t* to, const uint8_t* from, uint32_t length);
 
+constexpr uint16_t kCpNoStrokeScan = 0xFFFF;
+
 struct RN5CPUdbInfo {
   uint8_t* buffer;  // null while none is attached
   RN5CPUdbWrite write;
   uint32_t buildCounter;  // the buffer's update counter as the last built list saw it
   uint32_t enumerationCounter;
   uint16_t size;
-  // Which stroke zones the last stroke search went through.
-  uint16_t strokeScanStart;
-  uint16_t strokeScanCount;
-  uint16_t strokeScanBound;  // 0xFFFF after the keys changed
+  // Where the last stroke search stood: searches for the same keys go through ascending ids.
+  uint16_t strokeScanStart;  // the first phrase of its zone that doesn't begin with a lower id than the bound
+  uint16_t strokeScanCount;  // phrases of the zone from there on
+  uint16_t strokeScanBound;  // kCpNoStrokeScan after the keys or the dictionary changed
 };

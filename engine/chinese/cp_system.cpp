@@ -76,8 +76,8 @@ RN5Status SwitchPartialSpell(RN5CPLingInfo* ling, bool on) {
 // ---- Forgetting ----
 
 void RN5_CP_StrokeKeysChangeInit(RN5CPLingInfo* ling) {
-  ling->udb.strokeScanBound = 0xFFFF;
-  ling->mdb.strokeScanBound = 0xFFFF;
+  ling->udb.strokeScanBound = kCpNoStrokeScan;
+  ling->mdb.strokeScanBound = kCpNoStrokeScan;
 }
 
 void RN5_CP_ClearBuildCache(RN5CPLingInfo* ling) {

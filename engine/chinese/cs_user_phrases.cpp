@@ -12,13 +12,12 @@
 
 namespace {
 
-constexpr uint8_t kLearned = 1;  // record type: learned from selections
 constexpr uint32_t kMakerFrequency = 1024;
 
 uint32_t FrequencyOf(const RN5CSWalk& walk, const RN5CPDictionaryEntry& entry, bool maker) {
   if (maker) return kMakerFrequency;
   if (walk.prefixes) return entry.frequency + (entry.type != 0 ? 224u : 0u);
-  return entry.frequency + (entry.type == kLearned ? 512u : 224u);
+  return entry.frequency + (entry.type == kCpEntryLearned ? 512u : 224u);
 }
 
 // The spelling of some readings in the codes of the mode; count 0 when it has none.
@@ -38,17 +37,10 @@ bool MayBeginWith(const RN5CSWalk& walk, uint16_t pid) {
 
 void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, bool maker) {
   const RN5CPLingInfo* ling = walk->sbi->ling;
-  const uint32_t area = DictionaryAreaSize(dictionary);
-  uint32_t offset = DictionaryZoneStart(dictionary, zone);
-  uint32_t left = DictionaryZoneCount(dictionary, zone);
+  RN5CPDictionaryZone phrases(dictionary, zone);
   uint16_t lastPid = kCpNoPid;
   bool fits = false;
-  RN5CPDictionaryEntry entry;
-  for (uint32_t passed = 0; left > 0 && passed < area; passed += entry.length) {
-    if (!RN5_CP_GetEntryInfo(dictionary, offset, &entry)) return;
-    offset = (offset + entry.length) % area;
-    if (!entry.used) continue;
-    --left;
+  for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
     if (entry.ids[0] != lastPid) {
       lastPid = entry.ids[0];
       fits = MayBeginWith(*walk, lastPid);
@@ -58,7 +50,7 @@ void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, 
     if (!fits) continue;
     RN5CPSpell spell;
     Spell(ling, entry.ids, entry.count, &spell);
-    walk->wholeOnly = !maker && entry.type == kLearned;
+    walk->wholeOnly = !maker && entry.type == kCpEntryLearned;
     _RN5_CS_MatchSyllables(walk, spell.codes, spell.count, FrequencyOf(*walk, entry, maker));
   }
 }
