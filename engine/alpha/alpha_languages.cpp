@@ -7,14 +7,13 @@ namespace {
 
 constexpr uint32_t kNoLanguageNumber = 255;
 
-// Every engine on this input must build its list again, even for a word that was taken back.
-void MarkLanguageChanged(RN5WordSymbInfo* info) {
+}  // namespace
+
+void _RN5AWMarkLanguageChanged(RN5WordSymbInfo* info) {
   for (RN5LingChange* module : info->modules) {
     if (module) module->inputReplaced = 1;
   }
 }
-
-}  // namespace
 
 uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t secondary) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
@@ -23,7 +22,7 @@ uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t sec
   if (secondary == primary && secondaryNumber != 0) return kRn5SameLanguageTwice;
 
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  MarkLanguageChanged(cmn->wordSymbInfo);
+  _RN5AWMarkLanguageChanged(cmn->wordSymbInfo);
   cmn->wordSymbInfo->secondaryActive = 0;
   uint32_t validated = 0;
   if (secondaryNumber != 0 && secondaryNumber != kNoLanguageNumber) {

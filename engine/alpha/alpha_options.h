@@ -10,6 +10,9 @@
 uint32_t _RN5AWInvalidateSelList(const RN5WordSymbInfo* info);
 // What a changed option does: stale lists everywhere, and options may be set again.
 void _RN5AWMarkOptionsChanged(RN5WordSymbInfo* info);
+// What a changed language or context does: every engine on this input builds its list anew, even for a word that was
+// taken back.
+void _RN5AWMarkLanguageChanged(RN5WordSymbInfo* info);
 
 uint32_t RN5AWSetWordStemsPoint(RN5AWLingInfo* ling, uint16_t keys);
 uint32_t RN5AWSetWordCompletionPoint(RN5AWLingInfo* ling, uint16_t keys);

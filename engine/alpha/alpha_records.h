@@ -171,6 +171,7 @@ struct RN5AWLingCmnInfo {
   uint8_t* rudbData;
   uint8_t* cdbData;
   uint8_t* asdbData;
+  uint8_t listsUserWords;  // somebody walks the user dictionary word by word
   RN5AWCommandWords commandWords;
   uint16_t initMarker;
   uint8_t customTermPunctCount;  // 0: the language's own

@@ -1,10 +1,6 @@
-// No buffer of learned data can be attached yet: this is what an engine without one does.
+// No dynamic language model can be attached yet: this is what an engine without one does.
 #include "engine/alpha/attached_sources.h"
 
-uint32_t _RN5AWAddContextWords(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5Ok; }
-uint32_t _RN5AWAddUdbWords(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5Ok; }
-uint32_t _RN5AWAddUserSubstitutions(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5Ok; }
-uint32_t _RN5AWAddLdbSubstitutions(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5NoWord; }
 uint32_t _RN5AWAddModelWords(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5Ok; }
 void _RN5AWAddModelNextWords(RN5AWLingInfo*) {}
 
@@ -13,8 +9,3 @@ uint32_t _RN5AWDlmHasWord(RN5AWLingInfo*, const uint16_t*, uint32_t) { return 0;
 void _RN5AWDlmNoteWord(RN5AWLingInfo*, const uint16_t*, uint32_t) {}
 void _RN5AW_DLM_NoteRejectedCandidates(RN5AWLingInfo*, uint32_t) {}
 void _RN5AW_DLM_ResetDeniedExplicitAddHistory(RN5AWLingInfo*) {}
-
-uint32_t RN5AWFillContextBuffer(RN5AWLingInfo*, const uint16_t*, uint32_t) { return kRn5Ok; }
-void _RN5AWCdbNoteSelectedWord(RN5AWLingInfo*, const uint16_t*, uint32_t) {}
-void _RN5AWLearnAfterSelection(RN5AWLingInfo*, uint32_t) {}
-void _RN5AWDemotePassedOver(RN5AWLingInfo*, uint32_t) {}

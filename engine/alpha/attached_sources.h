@@ -30,9 +30,9 @@ void _RN5AW_DLM_ResetDeniedExplicitAddHistory(RN5AWLingInfo* ling);
 
 // ---- Learning from what was chosen ----
 
-// Takes the words before the cursor from a text.
-uint32_t RN5AWFillContextBuffer(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length);
+// Logs a word of the list as the follower of the last one.
 void _RN5AWCdbNoteSelectedWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);
+// The chosen word becomes the context of the next.
 void _RN5AWLearnAfterSelection(RN5AWLingInfo* ling, uint32_t index);
 // Words the user passed over, taught but not yet confirmed, move towards being forgotten.
 void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected);

@@ -9,6 +9,7 @@
 #include "engine/alpha/ldb_layout.h"
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/ldb_walk.h"
+#include "engine/alpha/substitution_entries.h"
 #include "engine/core/symbol_class.h"
 
 namespace {
@@ -109,22 +110,6 @@ Bytes WalkModules(const RN5AWLingInfo* ling, IsWanted isWanted) {
 }
 
 // The list of automatic substitutions of the database in force: a count, then shortcuts with what replaces them.
-void SetUpSubstitutions(RN5AWLingInfo* ling) {
-  constexpr uint32_t kCountAt = 6;
-  constexpr uint32_t kEntriesAt = 8;
-  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  RN5AWAutoSubstitutions& list = cmn->autoSubstitutions;
-  list.ldbHasList = 0;
-  list.ldbCount = 0;
-  const Bytes module = _RN5AWLdbModule(ling, kLdbAutoSubstitutions);
-  if (module.size() < kEntriesAt) return;
-  list.ldbHasList = 1;
-  list.ldbLanguage = cmn->ldbLanguage;
-  list.ldbCount = module.be16(kCountAt);
-  list.ldbFirst = static_cast<uint32_t>(module.data() - ling->ldbData) + kEntriesAt;
-  list.ldbLast = list.ldbFirst + static_cast<uint32_t>(module.size()) - kEntriesAt;
-}
-
 uint32_t ReadImage(RN5AWLingInfo* ling) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   ling->ldbData = nullptr;
@@ -184,7 +169,7 @@ uint32_t _RN5AWLdbActivate(RN5AWLingInfo* ling, uint32_t language) {
   if (const uint32_t status = ReadImage(ling)) return status;
   cmn->options.enabledDatabases |= kAwLdb;
   _RN5AWLdbCountWords(ling);
-  SetUpSubstitutions(ling);
+  _RN5AWSetUpLdbSubstitutions(ling);
   if (const uint32_t status = _RN5AWLdbReadModules(ling)) return status;
   ling->ldbMarker = kRn5InitMarker;
   return kRn5Ok;

@@ -4,6 +4,7 @@
 
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/ldb_lookup.h"
+#include "engine/alpha/user_words.h"
 #include "engine/core/symbol_class.h"
 
 namespace {
@@ -11,24 +12,13 @@ namespace {
 // A dictionary that refuses a word for its symbols has done its work.
 uint32_t Forgive(uint32_t status) { return status == kRn5SymbolNotAllowed ? kRn5Ok : status; }
 
-uint32_t Store(RN5AWLingInfo* ling, const RN5AWLearnedWord&) {
-  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  if (!cmn->rudbData && !cmn->dlmData) return kRn5NothingLearns;
-  return kRn5Ok;
+uint32_t Store(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
+  return ling->lingCmnInfo->rudbData ? _RN5AWRUDBLearn(ling, word) : kRn5NothingLearns;
 }
 
 bool IsKnown(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
-  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  for (uint32_t language : {cmn->primaryLanguage, cmn->secondaryLanguage}) {
-    uint32_t index = 0;
-    uint8_t exact = 0;
-    uint8_t allLower = 0;
-    if (_RN5AWLdbFindWordIndex(ling, language, kLookupEndings, symbols, length, &index, &exact, &allLower) ==
-        kRn5WordFound) {
-      return true;
-    }
-  }
-  return false;
+  return IsDatabaseWord(ling, symbols, length) ||
+         _RN5AWRUDBFind(ling, symbols, length, kWordsOfBoth, kUserWord, 0, 0) != 0;
 }
 
 // The parts of a word that was typed in several segments. Those that are words by themselves are learned too; true when
@@ -57,6 +47,20 @@ bool LearnSegments(RN5AWLingInfo* ling, const RN5AWLearnedWord& word, uint32_t* 
 }
 
 }  // namespace
+
+bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  for (uint32_t language : {cmn->primaryLanguage, cmn->secondaryLanguage}) {
+    uint32_t index = 0;
+    uint8_t exact = 0;
+    uint8_t allLower = 0;
+    if (_RN5AWLdbFindWordIndex(ling, language, kLookupEndings, symbols, length, &index, &exact, &allLower) ==
+        kRn5WordFound) {
+      return true;
+    }
+  }
+  return false;
+}
 
 uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   if (_RN5AW_SysRecordCheck(ling) != kRn5Ok) return kRn5NotInitialised;

@@ -23,3 +23,6 @@ struct RN5AWLearnedWord {
 uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word);
 // Learns the entry that was chosen from the list, and its parts when it was put together from several.
 uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index);
+
+// Whether a language in force has the word, in any case.
+bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);

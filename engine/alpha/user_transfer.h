@@ -4,8 +4,8 @@
 
 #include "engine/alpha/alpha_records.h"
 
-// Moves `count` bytes: for an import from `from` + `offset` to `to`, for an export from `from` to `to` + `offset`. Not 0
-// ends the transfer with that status.
+// Moves `count` bytes: for an import from `from` + `offset` to `to`, for an export from `from` to `to` + `offset`. Not
+// 0 ends the transfer with that status.
 using RN5AWTransferData = uint32_t (*)(uint8_t* to, uint32_t count, uint32_t offset, const uint8_t* from);
 
 // Where an export goes on. Zeros before the first call.

@@ -4,6 +4,7 @@
 
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/attached_sources.h"
+#include "engine/alpha/context_database.h"
 #include "engine/alpha/learning.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/user_adaptation.h"

@@ -1,0 +1,106 @@
+// The list of shortcuts that a language database brings.
+//
+// An entry is a shortcut and its substitution, each a byte for the length and big-endian symbols.
+#include <algorithm>
+
+#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/ldb.h"
+#include "engine/alpha/substitution_entries.h"
+#include "engine/core/symbol_class.h"
+
+namespace {
+
+constexpr uint32_t kCountAt = 6;  // in the module
+constexpr uint32_t kEntriesAt = 8;
+
+bool IsInForce(const RN5AWSubstitutionState& state, uint32_t number) {
+  return number >= kRemovableSubstitutions || (state.bits[number / 8] >> (number % 8) & 1) != 0;
+}
+
+// Everything is in force until the user takes it out. A list of another length is another list.
+void KeepBits(RN5AWLingInfo* ling, uint32_t language, uint32_t listed) {
+  const uint16_t count = static_cast<uint16_t>(std::min(listed, kRemovableSubstitutions));
+  RN5AWSubstitutionState state;
+  if (!FindSubstitutionState(ling, language, &state) || state.count != count) {
+    state = {language, count, count, {}};
+    for (uint32_t i = 0; i < count; ++i) state.bits[i / 8] |= static_cast<uint8_t>(1u << i % 8);
+  }
+  KeepSubstitutionState(ling, state);
+}
+
+}  // namespace
+
+void _RN5AWSetUpLdbSubstitutions(RN5AWLingInfo* ling) {
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  RN5AWAutoSubstitutions& list = cmn->autoSubstitutions;
+  list.ldbHasList = 0;
+  list.ldbCount = 0;
+  const Bytes module = ling->ldbData ? _RN5AWLdbModule(ling, kLdbAutoSubstitutions) : Bytes();
+  if (module.size() < kEntriesAt) return;
+  list.ldbHasList = 1;
+  list.ldbLanguage = cmn->ldbLanguage;
+  list.ldbCount = module.be16(kCountAt);
+  list.ldbFirst = static_cast<uint32_t>(module.data() - ling->ldbData) + kEntriesAt;
+  list.ldbLast = list.ldbFirst + static_cast<uint32_t>(module.size()) - kEntriesAt;
+  if (UsesSubstitutions(cmn) && list.ldbCount != 0) KeepBits(ling, list.ldbLanguage, list.ldbCount);
+}
+
+LdbSubstitutions::LdbSubstitutions(RN5AWLingInfo* ling) : image_(_RN5AWLdbImage(ling)) {
+  const RN5AWAutoSubstitutions& list = ling->lingCmnInfo->autoSubstitutions;
+  at_ = list.ldbFirst;
+  end_ = list.ldbLast;
+  count_ = list.ldbHasList ? list.ldbCount : 0;
+  hasState_ = FindSubstitutionState(ling, list.ldbLanguage, &state_);
+}
+
+bool LdbSubstitutions::readWord(uint16_t* symbols, uint32_t* length) {
+  *length = image_.u8(at_++);
+  const Be16* text = image_.all<Be16>(at_, *length);
+  if (!text || *length > kAwMaxWord) return false;
+  std::copy_n(text, *length, symbols);
+  at_ += 2 * *length;
+  return at_ <= end_;
+}
+
+bool LdbSubstitutions::read(RN5AWSubstitution* entry) {
+  entry->number = number_++;
+  return readWord(entry->shortcut, &entry->shortcutLength) && readWord(entry->substitution, &entry->substitutionLength);
+}
+
+bool LdbSubstitutions::next(RN5AWSubstitution* entry) {
+  while (number_ < count_ && at_ < end_) {
+    if (!read(entry)) count_ = 0;
+    if (count_ != 0 && (!hasState_ || IsInForce(state_, entry->number))) return true;
+  }
+  return false;
+}
+
+bool FindLdbSubstitution(RN5AWLingInfo* ling, const uint16_t* shortcut, uint32_t length, RN5AWSubstitution* entry) {
+  const uint32_t locale = ling->lingCmnInfo->wordSymbInfo->locale;
+  const auto same = [locale](uint16_t typed, uint16_t listed) {
+    return typed == listed || _RN5_SymToLowerByLang(typed, locale) == _RN5_SymToLowerByLang(listed, locale);
+  };
+  for (LdbSubstitutions list(ling); list.next(entry);) {
+    if (entry->shortcutLength == length && std::equal(shortcut, shortcut + length, entry->shortcut, same)) return true;
+  }
+  return false;
+}
+
+uint32_t _RN5AWLdbAutoSubstFindShortcut(RN5AWLingInfo* ling, uint32_t language, uint16_t* symbols, uint32_t length,
+                                        uint8_t exactCase) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (length == 0 || length > kAwMaxWord || LanguageNumber(language) == 0) return 0;
+  if (!cmn->options.ldbAutoSubstitution || !(cmn->options.enabledDatabases & kAwAutoSubstitutions)) return 0;
+  if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return 0;
+  const auto same = [&](uint16_t typed, uint16_t listed) {
+    if (ling->convertSymb) ling->convertSymb(ling->convertSymbData, &listed);
+    return typed == listed || (!exactCase && RN5SymToOther(typed, language) == listed);
+  };
+  RN5AWSubstitution entry;
+  for (LdbSubstitutions list(ling); list.next(&entry);) {
+    if (entry.shortcutLength != length || !std::equal(symbols, symbols + length, entry.shortcut, same)) continue;
+    std::copy_n(entry.shortcut, length, symbols);
+    return length;
+  }
+  return 0;
+}
