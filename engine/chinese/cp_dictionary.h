@@ -68,6 +68,15 @@ inline RN5CPIdKind PhoneticIdKind(const RN5CPLingInfo* ling) {
 bool RN5_CP_UdbUsePhrase(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const uint16_t* ids, uint32_t count,
                          RN5CPIdKind kind, uint32_t source, uint32_t frequency, bool force);
 
+// A character that a Cangjie code names.
+struct RN5CPCangjieCandidate {
+  uint16_t record;  // of the code
+  uint16_t strokeId;
+  uint16_t score;
+};
+// Gives the candidates, sorted by stroke id, the frequencies of the characters that the user has used.
+void _RN5_CP_CangjieMergeUdb(const RN5CPLingInfo* ling, RN5CPCangjieCandidate* candidates, uint32_t count);
+
 // Compares a dictionary with the main database. One made for another language or another kind of ids is detached, with
 // kRn5DictionaryLanguage or kRn5UserDictionaryMismatch.
 RN5Status RN5_CP_CheckUdbCompat(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary);

@@ -1,6 +1,5 @@
 // Phrases of the dictionaries. None are kept yet: nothing is found, nothing is learned.
 #include "engine/chinese/cp_dictionary.h"
-#include "engine/chinese/cp_phrase_search.h"
 
 RN5Status RN5CPUdbAddPhrase(RN5CPLingInfo*, const RN5CPPhrase*, const RN5CPExternalSpell*, bool) {
   return kRn5NotAttached;
@@ -22,5 +21,3 @@ RN5Status RN5CPUdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t, uint32_t*, ui
 RN5Status RN5CPMdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t, uint32_t*, uint32_t*, bool) {
   return kRn5NotAttached;
 }
-void RN5_CP_GetUdbPhrases(RN5CPLingInfo*, RN5CPUdbInfo*, const RN5CPPhraseFilter*, const RN5CPSpellInfo*,
-                          const uint8_t*, uint8_t*, RN5CPSelList*) {}

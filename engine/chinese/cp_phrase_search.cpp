@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "engine/chinese/cp_phrase_match.h"
 #include "engine/chinese/cp_phrase_records.h"
 #include "engine/chinese/cp_phrase_score.h"
 #include "engine/chinese/cp_pids.h"
@@ -17,58 +18,13 @@ namespace {
 constexpr uint32_t kMaxIds = 8;  // stroke ids of a reading, readings of a stroke id
 constexpr uint32_t kExactExponent = 3;
 
-enum Fit : uint8_t { kNoFit = 0, kBegins = 1, kFits = 2 };
-
-struct Search {
-  RN5CPLingInfo* ling;
-  const RN5CPPhraseFilter& filter;
-  const RN5CPSpellInfo* spell;
-  const uint8_t* tones;
-  uint8_t* match;
-  RN5CPSelList* list;
-
-  const RN5CPLdbSlot& db() const { return *ling->slots[filter.slot]; }
-  uint8_t tonesAt(uint32_t position) const { return tones != nullptr ? tones[position] : uint8_t{0}; }
-};
-
-// A phrase under construction: what each position matched.
-struct Found {
-  uint16_t pids[kCpMaxDbPhrase];
-  uint16_t ids[kCpMaxDbPhrase];  // as candidates keep them: stroke ids in a stroke search
-  uint8_t tones[kCpMaxDbPhrase];
-  uint32_t fits;  // bit i: position i fits exactly
-  uint32_t length;
-};
-
 uint8_t SourceOf(uint32_t slot) {
   return static_cast<uint8_t>(slot << 4 | (slot == 0 ? kCpFromDatabase : kCpFromCategory));
 }
 
-// 3 when all positions fit exactly, 2 when the last does, 1 when any does.
-uint32_t MatchLevel(const Found& found) {
-  const uint32_t all = (1u << found.length) - 1;
-  if ((found.fits & all) == all) return 3;
-  return (found.fits >> (found.length - 1) & 1) != 0 ? 2 : (found.fits & all) != 0 ? 1 : 0;
-}
-
-Fit RN5_CP_FilterID(const Search& search, uint32_t position, uint16_t id, uint8_t* tone) {
-  const RN5CPFilterPosition& allowed = search.filter.positions[position];
-  const uint8_t wanted = search.tonesAt(position);
-  for (uint32_t i = 0; i < allowed.count; ++i) {
-    const RN5CPPidRange& range = allowed.ranges[i];
-    if (id < range.start || id >= range.partialEnd) continue;
-    const Fit fit = id < range.exactEnd ? kFits : kBegins;
-    if (wanted == 0) return fit;
-    if (fit == kBegins && wanted != kCpAllTones) continue;
-    *tone = RN5_CP_BestToneMatch(wanted, RN5_CP_ToneLookup(search.ling, search.filter.slot, id));
-    return *tone != 0 ? fit : kNoFit;
-  }
-  return kNoFit;
-}
-
 // Tests one more character.
-bool Take(const Search& search, uint32_t position, uint16_t pid, Found* found) {
-  Fit best = kNoFit;
+bool Take(const RN5CPPhraseSearch& search, uint32_t position, uint16_t pid, RN5CPPhraseFound* found) {
+  RN5CPFit best = kCpNoFit;
   found->pids[position] = found->ids[position] = pid;
   found->tones[position] = 0;
   if (search.filter.strokeIds == 0) {
@@ -76,20 +32,20 @@ bool Take(const Search& search, uint32_t position, uint16_t pid, Found* found) {
   } else {
     uint16_t ids[kMaxIds];
     const uint32_t count = RN5_CP_LookupID(search.ling, ids, pid, search.filter.slot, kMaxIds, kCpPidToStroke);
-    for (uint32_t i = 0; i < count && best != kFits; ++i) {
-      const Fit fit = RN5_CP_FilterID(search, position, ids[i], &found->tones[position]);
+    for (uint32_t i = 0; i < count && best != kCpFits; ++i) {
+      const RN5CPFit fit = RN5_CP_FilterID(search, position, ids[i], &found->tones[position]);
       if (fit <= best) continue;
       best = fit;
       found->ids[position] = ids[i];
     }
   }
-  found->fits = (found->fits & ~(1u << position)) | (best == kFits ? 1u << position : 0);
-  return best != kNoFit;
+  found->fits = (found->fits & ~(1u << position)) | (best == kCpFits ? 1u << position : 0);
+  return best != kCpNoFit;
 }
 
 // Calls `use(pid)` for each reading that the first position allows, until it returns false.
 template <typename Use>
-void ForEachFirst(const Search& search, const Use& use) {
+void ForEachFirst(const RN5CPPhraseSearch& search, const Use& use) {
   const RN5CPFilterPosition& first = search.filter.positions[0];
   const uint8_t wanted = search.tonesAt(0);
   for (uint32_t i = 0; i < first.count; ++i) {
@@ -110,32 +66,10 @@ void ForEachFirst(const Search& search, const Use& use) {
   }
 }
 
-// The searched spelling, each tone set replaced by the tone that the character has.
-void CopySpell(const Search& search, const Found& found, RN5CPSelItem* item) {
-  item->spellLength = 0;
-  if (search.spell == nullptr) return;
-  const RN5CPSpell& spell = search.ling->inputMode == kCpDoublePinyin && search.spell->pinyin.count != 0
-                                ? search.spell->pinyin
-                                : search.spell->spell;
-  uint32_t syllables = 0;
-  for (uint32_t i = 0; i < spell.count && item->spellLength < kCpItemSpell; ++i) {
-    uint8_t code = spell.codes[i];
-    syllables += IsSyllableStart(code);
-    if (TonesOf(code) != 0 && syllables != 0 && syllables <= found.length && found.tones[syllables - 1] != 0) {
-      code = found.tones[syllables - 1];
-    }
-    item->spell[item->spellLength++] = code;
-  }
-}
-
 // Adds a phrase, or notes that there is one. False when the search may end.
-bool Report(const Search& search, const Found& found, uint32_t frequency) {
-  const uint32_t level = MatchLevel(found);
-  if (search.match != nullptr) {
-    const uint8_t match = level == 3 ? 2 : 1;
-    *search.match = std::max(*search.match, match);
-    return match == 1;
-  }
+bool Report(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, uint32_t frequency) {
+  if (search.match != nullptr) return RN5_CP_NoteMatch(search, found);
+  const uint32_t level = RN5_CP_MatchLevel(found);
   bool reject = false;
   RN5CPSelItem item = {};
   if (search.spell != nullptr) {
@@ -154,17 +88,17 @@ bool Report(const Search& search, const Found& found, uint32_t frequency) {
   item.length = static_cast<uint8_t>(found.length);
   item.source = SourceOf(search.filter.slot);
   item.rank = static_cast<uint8_t>(frequency);
-  CopySpell(search, found, &item);
+  RN5_CP_CopySearchedSpell(search, found, &item);
   RN5_CP_AddSelItem(search.list, item);
   return true;
 }
 
-void SearchCharacters(const Search& search) {
+void SearchCharacters(const RN5CPPhraseSearch& search) {
   const RN5CPLingInfo* ling = search.ling;
   const bool components = ling->stroke.componentFlag != 0 && ling->stroke.keyCount >= 2;
   ForEachFirst(search, [&](uint16_t pid) {
     if (pid >= search.db().totalPids && !components) return true;
-    Found found = {};
+    RN5CPPhraseFound found = {};
     found.length = 1;
     if (!Take(search, 0, pid, &found)) return true;
     return Report(search, found, RN5_CP_FreqLookup(ling, search.filter.slot, pid));
@@ -182,11 +116,11 @@ RN5CPPidRange BoundsOfSecond(const RN5CPPhraseFilter& filter) {
   return bounds;
 }
 
-void SearchPhrases(const Search& search) {
+void SearchPhrases(const RN5CPPhraseSearch& search) {
   const uint32_t length = search.filter.length;
   const RN5CPPidRange second = BoundsOfSecond(search.filter);
   ForEachFirst(search, [&](uint16_t first) {
-    Found found = {};
+    RN5CPPhraseFound found = {};
     found.length = length;
     if (!Take(search, 0, first, &found)) return true;
     RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
@@ -208,7 +142,7 @@ void SearchPhrases(const Search& search) {
 }
 
 // What may follow the known characters.
-void SearchContinuations(const Search& search) {
+void SearchContinuations(const RN5CPPhraseSearch& search) {
   const RN5CPLingInfo* ling = search.ling;
   const uint32_t known = search.filter.contextLength;
   const auto add = [&](const uint16_t* pids, uint32_t length, uint32_t frequency) {
@@ -228,7 +162,7 @@ void SearchContinuations(const Search& search) {
     RN5_CP_AddSelItem(search.list, item);
   };
   ForEachFirst(search, [&](uint16_t first) {
-    Found found = {};
+    RN5CPPhraseFound found = {};
     RN5CPPhraseRecords records(ling, search.filter.slot, first);
     for (RN5CPPhraseRecord record; records.next(&record);) {
       if (known > 1 && !Take(search, 1, record.second, &found)) continue;
@@ -254,7 +188,7 @@ void SearchContinuations(const Search& search) {
 void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* spell,
                           const uint8_t* tones, uint8_t* match, RN5CPSelList* list) {
   if (filter->contextLength >= kCpMaxDbPhrase || filter->length > kCpMaxDbPhrase || filter->length == 0) return;
-  const Search search = {ling, *filter, spell, tones, match, list};
+  const RN5CPPhraseSearch search = {ling, *filter, spell, tones, match, list};
   if (filter->contextLength != 0) {
     if (list != nullptr) SearchContinuations(search);
   } else if (filter->length == 1) {
