@@ -95,31 +95,33 @@ uint64_t InBand(const Comparison& c, int32_t j) {
 // Whether `Compare` will find few enough edits; most words end here. Bit i of reached[e] says that the word so far
 // leads to input position i with e edits, so all positions take a step together.
 bool IsClose(const Comparison& c) {
-  const RN5AWSearchState& search = c.cmn->search;
-  const uint64_t changeable = ~(search.lockedPositions << 1);  // bit 0 stands before the first key
-  const auto skipKeys = [&](uint64_t* reached, uint64_t band) {
-    for (uint32_t e = 1; e <= search.maxEdits; ++e) reached[e] |= reached[e - 1] << 1 & changeable & band;
+  static_assert(kLdbMaxEdits == 3);
+  const uint64_t changeable = ~(c.cmn->search.lockedPositions << 1);  // bit 0 stands before the first key
+  uint64_t band = InBand(c, 0);
+  uint64_t accepted = 0;
+  uint64_t swapped = 0;
+  // What `edits` reach: `same` and `fewer` are the row before, `fewerBefore` the one before that; `fewerNow` skips a
+  // key.
+  const auto reach = [&](uint64_t same, uint64_t fewer, uint64_t fewerBefore, uint64_t fewerNow) {
+    const uint64_t replacedOrSkipped = (fewer | fewerNow) << 1 & changeable;
+    return ((same << 1 & accepted) | fewer | replacedOrSkipped | (fewerBefore << 2 & swapped)) & band;
   };
-  uint64_t rows[3][kBeyond] = {{1, 1, 1, 1}, {}, {}};
-  uint64_t previous = 0;
-  skipKeys(rows[0], InBand(c, 0));
+  uint64_t r0 = 1, r1 = reach(0, 1, 0, r0), r2 = reach(0, 1, 0, r1), r3 = reach(0, 1, 0, r2);
+  uint64_t b0 = 0, b1 = 0, b2 = 0;
   for (int32_t j = 1; j <= c.wordLength; ++j) {
-    const uint64_t band = InBand(c, j);
-    const uint64_t accepted = c.accepted[j - 1] << 1;
-    const uint64_t swapped = previous & accepted << 1 & changeable & changeable << 1;
-    uint64_t* next = rows[j % 3];
-    const uint64_t* reached = rows[(j + 2) % 3];
-    const uint64_t* before = rows[(j + 1) % 3];
-    next[0] = reached[0] << 1 & accepted & band;
-    for (uint32_t e = 1; e <= search.maxEdits; ++e) {
-      const uint64_t omitted = reached[e - 1];
-      const uint64_t replaced = reached[e - 1] << 1 & changeable;
-      next[e] = ((reached[e] << 1 & accepted) | omitted | replaced | (before[e - 1] << 2 & swapped)) & band;
-    }
-    skipKeys(next, band);
-    previous = accepted;
+    const uint64_t previous = accepted;
+    band = InBand(c, j);
+    accepted = c.accepted[j - 1] << 1;
+    swapped = previous & accepted << 1 & changeable & changeable << 1;
+    const uint64_t n0 = r0 << 1 & accepted & band;
+    const uint64_t n1 = reach(r1, r0, b0, n0);
+    const uint64_t n2 = reach(r2, r1, b1, n1);
+    const uint64_t n3 = reach(r3, r2, b2, n2);
+    b0 = r0, b1 = r1, b2 = r2;
+    r0 = n0, r1 = n1, r2 = n2, r3 = n3;
   }
-  return rows[c.wordLength % 3][search.maxEdits] >> c.inputLength & 1;
+  const uint64_t reached[] = {r0, r1, r2, r3};
+  return reached[c.cmn->search.maxEdits] >> c.inputLength & 1;
 }
 
 // The cell at the end of word and input.

@@ -56,14 +56,15 @@ struct RN5AWAcceptedSymbols {
 struct RN5AWSymbolPositions {
   struct Slot {
     uint16_t symbol;
-    bool shared;  // by symbols with the same low byte: ask the positions
+    bool shared;  // by symbols of two scripts: ask the positions
     uint64_t all;
     uint64_t primary;
   };
-  Slot slots[256];
+  static constexpr uint32_t kSlots = 512;  // letters with accents don't meet those without
+  Slot slots[kSlots];
 
   void add(uint16_t symbol, uint32_t position, bool primary) {
-    Slot& slot = slots[symbol & 255];
+    Slot& slot = slots[symbol % kSlots];
     if (slot.symbol == 0) slot.symbol = symbol;
     slot.shared |= slot.symbol != symbol;
     slot.all |= uint64_t{1} << position;
@@ -148,7 +149,7 @@ struct RN5AWSearchState {
 
 // The positions that accept a symbol; with `primary` only those whose own character it is.
 inline uint64_t PositionsOf(const RN5AWSearchState& search, uint16_t symbol, bool primary) {
-  const RN5AWSymbolPositions::Slot& slot = search.positions.slots[symbol & 255];
+  const RN5AWSymbolPositions::Slot& slot = search.positions.slots[symbol % RN5AWSymbolPositions::kSlots];
   if (!slot.shared) return slot.symbol != symbol ? 0 : primary ? slot.primary : slot.all;
   uint64_t positions = 0;
   for (uint32_t i = 0; i < search.symbolCount; ++i) {
