@@ -272,3 +272,10 @@ void RN5_CP_PidBidToSpelling(const RN5CPLingInfo* ling, uint32_t slot, const uin
     out->count = static_cast<uint8_t>(out->count + length);
   }
 }
+
+void RN5_CP_PidsToTypedSpelling(const RN5CPLingInfo* ling, const uint16_t* pids, uint32_t count, RN5CPSpell* out) {
+  RN5_CP_PidBidToSpelling(ling, 0, pids, count, out);
+  if (ling->inputMode != kCpDoublePinyin || out->count == 0) return;
+  const RN5CPSpell pinyin = *out;
+  if (!RN5_CP_PinyinSpellToDoublePinyinSpell(pinyin.codes, pinyin.count, out)) out->count = 0;
+}

@@ -58,3 +58,5 @@ uint32_t RN5_CP_PidToNativeSyllable(const RN5CPLingInfo* ling, uint32_t slot, ui
 // The syllables of several readings in a row, in the script of the mode; count 0 when one has none.
 void RN5_CP_PidBidToSpelling(const RN5CPLingInfo* ling, uint32_t slot, const uint16_t* pids, uint32_t count,
                              RN5CPSpell* out);
+// Of the main database, in the codes that the mode types: in double pinyin those of its keys.
+void RN5_CP_PidsToTypedSpelling(const RN5CPLingInfo* ling, const uint16_t* pids, uint32_t count, RN5CPSpell* out);

@@ -8,7 +8,6 @@
 
 #include "engine/chinese/cp_dictionary_entries.h"
 #include "engine/chinese/cp_pids.h"
-#include "engine/chinese/cp_spell.h"
 
 namespace {
 
@@ -20,18 +19,10 @@ uint32_t FrequencyOf(const RN5CSWalk& walk, const RN5CPDictionaryEntry& entry, b
   return entry.frequency + (entry.type == kCpEntryLearned ? 512u : 224u);
 }
 
-// The spelling of some readings in the codes of the mode; count 0 when it has none.
-void Spell(const RN5CPLingInfo* ling, const uint16_t* pids, uint32_t count, RN5CPSpell* out) {
-  RN5_CP_PidBidToSpelling(ling, 0, pids, count, out);
-  if (ling->inputMode != kCpDoublePinyin || out->count == 0) return;
-  const RN5CPSpell pinyin = *out;
-  if (!RN5_CP_PinyinSpellToDoublePinyinSpell(pinyin.codes, pinyin.count, out)) out->count = 0;
-}
-
 // Whether the first syllable alone agrees with the input as far as it goes.
 bool MayBeginWith(const RN5CSWalk& walk, uint16_t pid) {
   RN5CPSpell spell;
-  Spell(walk.sbi->ling, &pid, 1, &spell);
+  RN5_CP_PidsToTypedSpelling(walk.sbi->ling, &pid, 1, &spell);
   return spell.count != 0 && walk.keys->keys[walk.first].group[spell.codes[0]] != 0;
 }
 
@@ -49,7 +40,7 @@ void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, 
     }
     if (!fits) continue;
     RN5CPSpell spell;
-    Spell(ling, entry.ids, entry.count, &spell);
+    RN5_CP_PidsToTypedSpelling(ling, entry.ids, entry.count, &spell);
     walk->wholeOnly = !maker && entry.type == kCpEntryLearned;
     _RN5_CS_MatchSyllables(walk, spell.codes, spell.count, FrequencyOf(*walk, entry, maker));
   }
