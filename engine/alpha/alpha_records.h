@@ -30,8 +30,8 @@ struct RN5AWLingInfo;
 
 // Hands out the whole image of the language database that `ldbLanguage` names.
 using RN5AWLdbReadData = uint32_t (*)(RN5AWLingInfo* ling, const uint8_t** image, uint32_t* size);
-// Writes the maker's next word and its length into the record and its number into `index`; may change the record's
-// kind, preset to 10. Not 0 when there are no more words.
+// Writes the maker's next word and its length into the record and its number into `index`, which is handed back with
+// the next call and starts at 0; may change the record's kind, preset to 10. Not 0 when there are no more words.
 using RN5AWMdbReadData = uint32_t (*)(RN5AWLingInfo* ling, uint32_t request, uint32_t minLength, uint32_t maxLength,
                                       uint16_t* symbols, RN5AWCandWord* word, uint32_t* index);
 // Every write into a buffer of learned data. Gets the addresses of the last byte of destination and source.

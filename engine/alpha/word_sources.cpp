@@ -131,9 +131,8 @@ uint32_t _RN5AWAddMdbWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLe
   if (!HasMakerWords(ling)) return 0;
   if (inputLen == 0 && !(cmn->options.enabledDatabases & kAwDynamicModel)) return 0;
   const uint32_t shortest = cmn->search.minWordLength;
-  for (;;) {
+  for (uint32_t index = 0;;) {
     RN5AWCandWord word = NewWord(cmn, kKindMaker, 0);
-    uint32_t index = 0;
     if (ling->mdbReadData(ling, kNextWord, shortest, kAwMaxWord, word.symbols, &word, &index) != 0) return 0;
     if (word.wordLen < shortest || word.wordLen == 0 || word.wordLen > kAwMaxWord) continue;
     word.frequency = index < kTwoTo30 ? static_cast<float>(kTwoTo30 - index) : 1;
@@ -148,9 +147,8 @@ uint32_t _RN5AWMdbHasWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t
   constexpr uint32_t kNextWord = 2;
   if (!HasMakerWords(ling)) return kRn5NoWord;
   const uint32_t language = ling->lingCmnInfo->primaryLanguage;
-  for (;;) {
+  for (uint32_t index = 0;;) {
     RN5AWCandWord word = NewWord(ling->lingCmnInfo, kKindMaker, 0);
-    uint32_t index = 0;
     if (ling->mdbReadData(ling, kNextWord, length, kAwMaxWord, word.symbols, &word, &index) != 0) return kRn5NoWord;
     const auto same = [language](uint16_t typed, uint16_t listed) {
       return typed == listed || RN5SymToOther(typed, language) == listed;

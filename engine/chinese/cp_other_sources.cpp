@@ -17,5 +17,3 @@ RN5Status RN5_CP_HandleTapAfterTrace(RN5CPLingInfo*) { return kRn5InputNotBuilda
 RN5Status RN5_CP_Trace_BuildSelectionList(RN5CPLingInfo*) { return kRn5InputNotBuildable; }
 void RN5_CP_Trace_FillSelList(RN5CPLingInfo*) {}
 void RN5_CP_Trace_SetActivePrefix(RN5CPTraceState* trace, uint8_t index) { trace->activePrefix = index; }
-
-RN5Status RN5_CP_MdbHandleEvent(RN5CPLingInfo*, Bytes) { return kRn5Failed; }

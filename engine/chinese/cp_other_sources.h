@@ -2,7 +2,6 @@
 // what may follow a context. None of them offers anything yet.
 #pragma once
 
-#include "base/bytes.h"
 #include "engine/chinese/cp_record.h"
 
 // ---- Other modes ----
@@ -33,8 +32,3 @@ RN5Status RN5_CP_HandleTapAfterTrace(RN5CPLingInfo* ling);
 RN5Status RN5_CP_Trace_BuildSelectionList(RN5CPLingInfo* ling);
 void RN5_CP_Trace_FillSelList(RN5CPLingInfo* ling);
 void RN5_CP_Trace_SetActivePrefix(RN5CPTraceState* trace, uint8_t index);  // kCpNoTracePrefix for none
-
-// ---- Sync ----
-
-// Applies one event to the maker dictionary. kRn5Failed: events can't be decoded yet.
-RN5Status RN5_CP_MdbHandleEvent(RN5CPLingInfo* ling, Bytes event);

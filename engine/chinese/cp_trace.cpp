@@ -6,13 +6,17 @@
 #include "engine/alpha/alpha_options.h"
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/ldb.h"
+#include "engine/alpha/list_state.h"
+#include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_ldb.h"
+#include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cp_system.h"
 
 namespace {
 
 constexpr uint32_t kVersionUnits = 100;
-constexpr uint32_t kComparedUnits = 8;  // "01.02.03": the two databases were made together
+constexpr uint16_t kFirstPrivateForm = 0xF200;  // letters that start a bopomofo syllable have forms of their own
+constexpr uint32_t kComparedUnits = 8;          // "01.02.03": the two databases were made together
 
 // The version behind the first V of a version text; empty when there isn't enough of it.
 struct VersionText {
@@ -30,6 +34,9 @@ uint32_t SpellingLanguage(uint32_t ldbNumber, uint32_t mode) {
   const uint32_t variant = mode == kCpBopomofo ? 0x600 : mode == kCpDoublePinyin ? 0x900 : 0x500;
   return (ldbNumber & 0xFF) + variant;
 }
+
+// Of an external spelling.
+bool IsInsideSyllable(uint16_t symbol) { return !IsPinyinStart(symbol) && symbol < kFirstPrivateForm; }
 
 }  // namespace
 
@@ -63,8 +70,32 @@ RN5Status RN5_CP_Trace_LdbSync(RN5CPLingInfo* ling, uint32_t mode) {
   return kRn5Ok;
 }
 
-uint32_t RN5_CP_Trace_MDBCallback(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t, uint16_t*, RN5AWCandWord*, uint32_t*) {
-  return kRn5IndexPastEnd;
+// Each phrase is two words, its initials and its whole spelling; in double pinyin, where all syllables are short, only
+// the spelling. `index` counts the words.
+uint32_t RN5_CP_Trace_MDBCallback(RN5AWLingInfo* alpha, uint32_t request, uint32_t minLength, uint32_t maxLength,
+                                  uint16_t* symbols, RN5AWCandWord* word, uint32_t* index) {
+  constexpr uint32_t kExactLength = 1;
+  RN5LingChange* module = alpha->lingCmnInfo->wordSymbInfo->modules[kSlotChinese];
+  if (module == nullptr) return kRn5IndexPastEnd;
+  RN5CPLingInfo* ling = reinterpret_cast<RN5CPLingInfo*>(module);  // it heads the record
+  if (request == kExactLength) maxLength = minLength;
+  const uint32_t wordsOfPhrase = ling->inputMode == kCpDoublePinyin ? 1 : 2;
+  for (;;) {
+    RN5CPPhrase phrase;
+    RN5CPExternalSpell spell;
+    const RN5Status status =
+        RN5CPUdbGetPhrase(ling, kCpUserAdded | kCpLearned, *index / wordsOfPhrase, &phrase, &spell);
+    if (status != kRn5Ok && status != kRn5DictionaryChanged) return status;
+    const bool initials = wordsOfPhrase == 2 && *index % 2 == 0;
+    ++*index;
+    const uint16_t* end = spell.symbols + spell.count;
+    if (initials) end = std::remove_if(spell.symbols, spell.symbols + spell.count, IsInsideSyllable);
+    const uint32_t length = static_cast<uint32_t>(end - spell.symbols);
+    if (length == 0 || length < minLength || length > std::min(maxLength, kAwMaxWord)) continue;
+    std::copy_n(spell.symbols, length, symbols);
+    word->wordLen = static_cast<uint16_t>(length);
+    return kRn5Ok;
+  }
 }
 
 RN5Status RN5CPTraceInit(RN5CPLingInfo* ling, RN5AWLingInfo* alpha) {

@@ -11,6 +11,7 @@ void RN5_CP_Trace_Clear(RN5CPTraceState* trace);
 // Asks for the spelling database of a mode and checks that it was made for the Chinese one.
 RN5Status RN5_CP_Trace_LdbSync(RN5CPLingInfo* ling, uint32_t mode);
 
-// The learned words that a trace may mean, for the alphabetic engine. None yet: dictionaries don't serve them so far.
+// The learned phrases that a trace may mean, as words of their spelling: a source for the alphabetic engine. `request`
+// 1 asks for one length only; `index` is the word to go on with.
 uint32_t RN5_CP_Trace_MDBCallback(RN5AWLingInfo* alpha, uint32_t request, uint32_t minLength, uint32_t maxLength,
                                   uint16_t* symbols, RN5AWCandWord* word, uint32_t* index);
