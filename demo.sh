@@ -22,6 +22,7 @@ database() {
   [ "$folder/$1.ldb" -nt "$words" ] || "build/release/tools/$2" "$words" "$folder/$1.ldb" ${3:-}
 }
 database english make_language_database 50000
+database chinese make_chinese_database
 
 java=$(dirname "$(readlink -f "$(command -v javac)")")/java
 [ $# -gt 0 ] || set -- $(cd demo && ls Scene*.java | sed 's/\.java$//')

@@ -66,8 +66,9 @@ uint32_t PYM_CHN_Load_ExportUdb(int32_t database, Bytes text);
 void PYM_CHN_FreeUdbBuf();
 RN5Status CHN_ExportUdb(int32_t database, const char* path);
 
-RN5Status CHN_MdbAddPhrase(const uint16_t* phrase, uint8_t length, const uint16_t* spelling, uint8_t spellingLength);
-RN5Status CHN_MdbDeletePhrase(const uint16_t* phrase, uint8_t length);
+// What is too long for a record is cut.
+RN5Status CHN_MdbAddPhrase(const uint16_t* phrase, uint32_t length, const uint16_t* spelling, uint32_t spellingLength);
+RN5Status CHN_MdbDeletePhrase(const uint16_t* phrase, uint32_t length);
 RN5Status CHN_ResetMdb();
 RN5Status CHN_ImportMdb(const char* path);
 RN5Status CHN_ExportMdb(const char* path);

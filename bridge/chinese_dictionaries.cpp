@@ -1,7 +1,210 @@
-// The dictionaries of the three Chinese databases. None is attached yet.
-#include "bridge/chinese_instance.h"
+// The dictionaries of the three Chinese databases: buffers that the engine works in, and texts that carry their phrases
+// from one selection of the database, one start or one phone to the next.
+#include <algorithm>
+#include <cstring>
+#include <utility>
 
-void AllocateDictionaries() {}
-void AttachDictionaries(int32_t) {}
-void KeepUserPhrases() {}
-void FreeMakerDictionaries() {}
+#include "bridge/chinese_instance.h"
+#include "bridge/databases.h"
+#include "engine/chinese/cp_candidates.h"
+#include "engine/chinese/cp_dictionary.h"
+
+namespace {
+
+constexpr uint16_t kUserSize = 8192;
+constexpr uint32_t kAllKinds = kCpUserAdded | kCpLearned;
+constexpr bool kEvenIfKnown = true;  // the database may have the phrase, too
+
+struct Dictionaries {
+  int32_t database;
+  uint16_t makerSize;
+  HeapBlock user;
+  Image exported;  // the user's phrases as text, for the next selection of the database
+  HeapBlock maker;
+};
+Dictionaries dictionaries[] = {
+    {kDbMainland, 57344, {}, {}, {}}, {kDbTaiwan, 16384, {}, {}, {}}, {kDbHongKong, 16384, {}, {}, {}}};
+
+Dictionaries* currentMaker = nullptr;
+
+Dictionaries* DictionariesOf(int32_t database) {
+  const auto found = std::find_if(std::begin(dictionaries), std::end(dictionaries),
+                                  [database](const Dictionaries& d) { return d.database == database; });
+  return found != std::end(dictionaries) ? found : nullptr;
+}
+
+// The engine works in the buffer as long as it is attached.
+void Free(HeapBlock* buffer) {
+  _RN5CPForgetDictionary(&sCPIME.ling, buffer->get());
+  buffer->reset();
+}
+
+RN5Status AttachUser(Dictionaries* own) {
+  const RN5Status status = RN5CPUdbActivate(&sCPIME.ling, nullptr, own->user.get(), kUserSize);
+  if (status == kRn5Ok) StartChineseInput();
+  return status;
+}
+
+RN5Status AttachEmptyMaker(Dictionaries* own) {
+  currentMaker = own;
+  std::memset(own->maker.get(), 0, own->makerSize);
+  const RN5Status status = RN5CPMdbActivate(&sCPIME.ling, nullptr, own->maker.get(), own->makerSize);
+  return status == kRn5Ok ? StartChineseInput() : status;
+}
+
+using SizeQuery = decltype(RN5CPUdbGetExportSize);
+using Export = decltype(RN5CPUdbExport);
+RN5Status ExportText(SizeQuery getSize, Export write, Image* text, uint32_t* phrases) {
+  uint32_t size = 0;
+  if (const RN5Status status = getSize(&sCPIME.ling, &size)) return status;
+  if (size == 0) return kRn5Ok;
+  HeapBlock block = NewBlock(size);
+  if (!block) return kRn5Failed;
+  const RN5Status status = write(&sCPIME.ling, block.get(), size, 0, phrases);
+  if (status == kRn5Ok) *text = {std::move(block), size};
+  return status;
+}
+
+RN5Status ExportUserPhrases(Image* text) {
+  uint32_t phrases = 0;
+  return ExportText(RN5CPUdbGetExportSize, RN5CPUdbExport, text, &phrases);
+}
+
+RN5CPPhrase PhraseOf(const uint16_t* units, uint32_t length) {
+  RN5CPPhrase phrase = {};
+  phrase.count = static_cast<uint8_t>(std::min(length, kCpMaxPhrase));
+  std::copy_n(units, phrase.count, phrase.chars);
+  return phrase;
+}
+
+}  // namespace
+
+void AllocateDictionaries() {
+  for (Dictionaries& d : dictionaries) {
+    if (!d.user) d.user = NewBlock(kUserSize);
+    if (!d.maker) d.maker = NewBlock(d.makerSize);
+  }
+  currentMaker = &dictionaries[0];
+}
+
+void FreeMakerDictionaries() {
+  for (Dictionaries& d : dictionaries) Free(&d.maker);
+  currentMaker = nullptr;
+}
+
+void AttachDictionaries(int32_t database) {
+  Dictionaries* own = DictionariesOf(database);
+  if (!own) return;
+  if (own->user) {
+    RN5Status status = AttachUser(own);
+    if (status == kRn5NotAttached || status == kRn5UserDictionaryMismatch || status == kRn5DictionaryLanguage) {
+      std::memset(own->user.get(), 0, kUserSize);
+      status = AttachUser(own);
+    }
+    if (status == kRn5Ok && own->exported.size != 0) {
+      const Image text = std::move(own->exported);
+      own->exported = {};
+      uint32_t imported = 0;
+      uint32_t rejected = 0;
+      RN5CPUdbImport(&sCPIME.ling, text.data.get(), static_cast<uint32_t>(text.size), &imported, &rejected);
+    }
+  }
+  if (own->maker) AttachEmptyMaker(own);
+}
+
+void KeepUserPhrases() {
+  Dictionaries* own = DictionariesOf(ActiveDatabase());
+  if (!own || own->exported.size != 0) return;  // a text from Java still waits for its import
+  ExportUserPhrases(&own->exported);
+}
+
+// ---- The user's ----
+
+RN5Status PYM_CHN_DelUDBPhrase(uint32_t index) {
+  uint32_t count = 0;
+  RN5CPUdbGetPhraseCount(&sCPIME.ling, kAllKinds, &count);
+  if (count == 0) return kRn5NothingToRemove;
+  RN5CPPhrase phrase;
+  uint32_t source = 0;
+  if (const RN5Status status = RN5CPGetPhrase(&sCPIME.ling, index, &phrase, nullptr, &source)) return status;
+  const bool users = source == kCpFromSelection || source == kCpFromUserAdded;
+  return users ? RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase) : kRn5Ok;
+}
+
+uint32_t PYM_CHN_InitUdb(int32_t database, Bytes image) {
+  Dictionaries* own = DictionariesOf(database);
+  if (!own || image.empty()) return 0;
+  Free(&own->user);
+  own->user = NewBlock(kUserSize);
+  if (!own->user) return 0;
+  const size_t size = std::min<size_t>(image.size(), kUserSize);
+  std::memcpy(own->user.get(), image.data(), size);
+  return static_cast<uint32_t>(size);
+}
+
+uint32_t PYM_CHN_Load_ExportUdb(int32_t database, Bytes text) {
+  Dictionaries* own = DictionariesOf(database);
+  if (!own || text.empty()) return 0;
+  own->exported = CopyOf(text);
+  return static_cast<uint32_t>(own->exported.size);
+}
+
+void PYM_CHN_FreeUdbBuf() {
+  for (Dictionaries& d : dictionaries) {
+    Free(&d.user);
+    d.exported = {};
+  }
+}
+
+RN5Status CHN_ExportUdb(int32_t database, const char* path) {
+  const Dictionaries* own = DictionariesOf(database);
+  if (!path || !own) return kRn5Failed;
+  // What is written now isn't kept for the next selection: the phrases stay in their dictionary, and those that are
+  // deleted from it must not come back.
+  Image text;
+  const bool working = database == ActiveDatabase() && ExportUserPhrases(&text) == kRn5Ok;
+  const Bytes bytes = working ? text.bytes() : own->exported.bytes();
+  return !bytes.empty() && WriteFile(path, bytes) ? kRn5Ok : kRn5Failed;
+}
+
+// ---- The maker's ----
+
+RN5Status CHN_MdbAddPhrase(const uint16_t* units, uint32_t length, const uint16_t* spelling, uint32_t spellingLength) {
+  if (!units || length == 0) return kRn5Failed;
+  const RN5CPPhrase phrase = PhraseOf(units, length);
+  if (spelling && spellingLength != 0) {
+    RN5CPExternalSpell spell = {};
+    spell.count = static_cast<uint8_t>(std::min(spellingLength, kCpMaxSpell));
+    std::copy_n(spelling, spell.count, spell.symbols);
+    const RN5Status status = RN5CPMdbAddPhrase(&sCPIME.ling, &phrase, &spell, kEvenIfKnown);
+    if (status != kRn5OutOfRange) return status;
+  }
+  return RN5CPMdbAddPhrase(&sCPIME.ling, &phrase, nullptr, kEvenIfKnown);
+}
+
+RN5Status CHN_MdbDeletePhrase(const uint16_t* units, uint32_t length) {
+  if (!units || length == 0) return kRn5Failed;
+  const RN5CPPhrase phrase = PhraseOf(units, length);
+  return RN5CPMdbDeletePhrase(&sCPIME.ling, &phrase);
+}
+
+RN5Status CHN_ResetMdb() {
+  return currentMaker && currentMaker->maker ? AttachEmptyMaker(currentMaker) : kRn5NotAttached;
+}
+
+RN5Status CHN_ImportMdb(const char* path) {
+  Image text;
+  if (!LoadMdbFile(path, &text)) return kRn5Failed;
+  uint32_t imported = 0;
+  uint32_t rejected = 0;
+  return RN5CPMdbImport(&sCPIME.ling, text.data.get(), static_cast<uint32_t>(text.size), &imported, &rejected,
+                        kEvenIfKnown);
+}
+
+RN5Status CHN_ExportMdb(const char* path) {
+  if (!path) return kRn5Failed;
+  Image text;
+  uint32_t phrases = 0;
+  if (const RN5Status status = ExportText(RN5CPMdbGetExportSize, RN5CPMdbExport, &text, &phrases)) return status;
+  return phrases == 0 || WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
+}

@@ -133,16 +133,36 @@ jstring nativeImPYMCHNTraditionalToSimplified(JNIEnv* env, jobject, jchar charac
 
 // ---- Dictionaries ----
 
-void nativeImPYMCHNFreeUdbBuf(JNIEnv*, jobject) {}
-jboolean nativeImPYMCHNOpenUdbCache(JNIEnv*, jobject, jint, jbyteArray, jint) { return JNI_FALSE; }
-jboolean nativeImPYMCHNLoadExportUdb(JNIEnv*, jobject, jint, jbyteArray, jint) { return JNI_FALSE; }
-jint nativeImPYMCHNExportUDB(JNIEnv*, jobject, jint, jstring) { return kRn5NotInitialised; }
-jboolean nativeImPYMCHNDelUDBPhrase(JNIEnv*, jobject, jint) { return JNI_FALSE; }
-jint nativeImPYMAddMdb(JNIEnv*, jobject, jstring, jstring) { return kRn5NotInitialised; }
-jint nativeImPYMDeleteMdb(JNIEnv*, jobject, jstring) { return kRn5NotInitialised; }
-jint nativeImPYMImportMdb(JNIEnv*, jobject, jstring) { return kRn5NotInitialised; }
-jint nativeImPYMExportMdb(JNIEnv*, jobject, jstring) { return kRn5NotInitialised; }
-jint nativeImPYMResetMdb(JNIEnv*, jobject) { return kRn5NotInitialised; }
+void nativeImPYMCHNFreeUdbBuf(JNIEnv*, jobject) { PYM_CHN_FreeUdbBuf(); }
+jboolean nativeImPYMCHNOpenUdbCache(JNIEnv* env, jobject, jint database, jbyteArray bytes, jint length) {
+  return PYM_CHN_InitUdb(database, JavaBytes(env, bytes, length).bytes()) != 0;
+}
+jboolean nativeImPYMCHNLoadExportUdb(JNIEnv* env, jobject, jint database, jbyteArray bytes, jint length) {
+  return PYM_CHN_Load_ExportUdb(database, JavaBytes(env, bytes, length).bytes()) != 0;
+}
+jint nativeImPYMCHNExportUDB(JNIEnv* env, jobject, jint database, jstring path) {
+  return ToJava(CHN_ExportUdb(database, JavaName(env, path).text()));
+}
+jboolean nativeImPYMCHNDelUDBPhrase(JNIEnv*, jobject, jint index) {
+  return PYM_CHN_DelUDBPhrase(static_cast<uint32_t>(index)) == kRn5Ok;
+}
+
+jint nativeImPYMAddMdb(JNIEnv* env, jobject, jstring phrase, jstring spelling) {
+  const JavaText text(env, phrase);
+  const JavaText spell(env, spelling);
+  return ToJava(CHN_MdbAddPhrase(text.units(), text.length(), spell.units(), spell.length()));
+}
+jint nativeImPYMDeleteMdb(JNIEnv* env, jobject, jstring phrase) {
+  const JavaText text(env, phrase);
+  return ToJava(CHN_MdbDeletePhrase(text.units(), text.length()));
+}
+jint nativeImPYMImportMdb(JNIEnv* env, jobject, jstring path) {
+  return ToJava(CHN_ImportMdb(JavaName(env, path).text()));
+}
+jint nativeImPYMExportMdb(JNIEnv* env, jobject, jstring path) {
+  return ToJava(CHN_ExportMdb(JavaName(env, path).text()));
+}
+jint nativeImPYMResetMdb(JNIEnv*, jobject) { return ToJava(CHN_ResetMdb()); }
 
 // Category databases aren't served yet.
 jint nativeImPYMCHNEnableCDB(JNIEnv*, jobject, jint, jint, jstring, jstring, jboolean) { return kRn5NotInitialised; }

@@ -18,12 +18,19 @@ final class Databases {
     make("make_language_database", Path.of(System.getProperty("orbe.source"), "tools/english_words.txt"), out);
   }
 
-  private static void make(String tool, Path list, Path out) throws IOException, InterruptedException {
+  /** The same for Chinese: 225 for the mainland, 224 for Taiwan, 226 for Hong Kong. */
+  static void makeChinese(Path out, int number) throws IOException, InterruptedException {
+    final Path list = Path.of(System.getProperty("orbe.source"), "tools/chinese_words.txt");
+    make("make_chinese_database", list, out, "100000", String.valueOf(number));
+  }
+
+  private static void make(String tool, Path list, Path out, String... more) throws IOException, InterruptedException {
     if (out.getParent() != null) Files.createDirectories(out.getParent());
     final List<String> command = new ArrayList<>();
     command.add(System.getProperty("orbe.tools") + "/" + tool);
     command.add(list.toString());
     command.add(out.toString());
+    command.addAll(List.of(more));
     final Process maker = new ProcessBuilder(command).redirectErrorStream(true).start();
     final String answer = new String(maker.getInputStream().readAllBytes());
     if (maker.waitFor() != 0) throw new IOException("no database: " + answer);

@@ -1,0 +1,120 @@
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.nio.file.Path;
+import java.util.List;
+
+/** Chinese phrases from keys, one keyboard after the other. */
+final class ChineseTest {
+  private static final int ALL_CHOSEN = 101;
+  private static final int NOT_BUILDABLE = 43;
+
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    Databases.makeChinese(Path.of("mainland.ldb"), ChineseTypist.MAINLAND);
+    Databases.makeChinese(Path.of("taiwan.ldb"), ChineseTypist.TAIWAN);
+    Databases.makeEnglish(Path.of("english.ldb"));
+    ChineseTypist.start("mainland.ldb");
+    OrbeDecoderService.nativeImPYMSetDBName(0, ChineseTypist.TAIWAN, "taiwan.ldb");
+    OrbeDecoderService.nativeImPYMSetDBName(0, EnglishTypist.ENGLISH, "english.ldb");
+
+    pinyin();
+    pieces();
+    prefixes();
+    otherKeyboards();
+    bopomofo();
+    besideEnglish();
+    OrbeDecoderService.nativeImPYMExit();
+    Check.equal("nothing after the end", List.of(), ChineseTypist.candidatesFor("ni"));
+    Check.finish();
+  }
+
+  private static void pinyin() {
+    Check.equal("nihao", "你好", ChineseTypist.candidatesFor("nihao").get(0));
+    Check.equal("its spelling", "NiHao", OrbeDecoderService.nativeImPYMCHNGetSpell());
+    Check.equal("chosen", ALL_CHOSEN, OrbeDecoderService.nativeImPYMCHNChoosePhrase(0));
+    Check.equal("the phrase stands as the spelling", "你好", OrbeDecoderService.nativeImPYMCHNGetRefinedSpell());
+    Check.equal("and the input is empty", "", OrbeDecoderService.nativeImPYMCHNGetSpell());
+
+    Check.equal("initials", "你好", ChineseTypist.candidatesFor("nh").get(0));
+    Check.isTrue("a delimiter", ChineseTypist.candidatesFor("xi'an").contains("西安"));
+    Check.isTrue("zongguo is not zhongguo", !ChineseTypist.candidatesFor("zongguo").contains("中国"));
+    OrbeDecoderService.nativeImPYMCHNPYEnableMohuPairs(1);
+    Check.equal("unless z and zh are one", "中国", ChineseTypist.candidatesFor("zongguo").get(0));
+    OrbeDecoderService.nativeImPYMCHNPYEnableMohuPairs(0);
+    Check.isTrue("no key", ChineseTypist.type("A") != 0);
+    Check.equal("a key that isn't there leaves the input", "ZongGuo", OrbeDecoderService.nativeImPYMCHNGetSpell());
+  }
+
+  private static void pieces() {
+    ChineseTypist.candidatesFor("womenqubeijing");
+    Check.equal("the first piece", 0, ChineseTypist.choose("我们"));
+    Check.equal("stands before the rest", "我们QuBeiJing", OrbeDecoderService.nativeImPYMCHNGetSpell());
+    Check.equal("which has a list of its own", 0, ChineseTypist.choose("去"));
+    Check.equal("keys taken", 7, OrbeDecoderService.nativeImPYMCHNGetSelectionLength());
+    OrbeDecoderService.nativeImPYMCHNProcessBackspace();
+    Check.equal("a backspace takes the last choice back", "我们QuBeiJing", OrbeDecoderService.nativeImPYMCHNGetSpell());
+    ChineseTypist.choose("去");
+    Check.equal("the last piece", ALL_CHOSEN, ChineseTypist.choose("北京"));
+    Check.equal("the whole", "我们去北京", OrbeDecoderService.nativeImPYMCHNGetRefinedSpell());
+
+    ChineseTypist.candidatesFor("ni");
+    for (int i = 0; i < 3; ++i) OrbeDecoderService.nativeImPYMCHNProcessBackspace();
+    Check.equal("backspaces empty the input", "", OrbeDecoderService.nativeImPYMCHNGetSpell());
+  }
+
+  private static void prefixes() {
+    final List<String> all = ChineseTypist.candidatesFor("xian");
+    Check.equal("readings of the start", 3, OrbeDecoderService.nativeImPYMCHNGetPrefixCount());
+    Check.equal("the last", "Xi", OrbeDecoderService.nativeImPYMCHNGetPrefix(2));
+    Check.equal("none behind it", "", OrbeDecoderService.nativeImPYMCHNGetPrefix(3));
+    Check.equal("xi is chosen", 0, OrbeDecoderService.nativeImPYMCHNSetActivePrefix(2));
+    Check.isTrue("characters read so", ChineseTypist.candidates().contains("西"));
+    Check.isTrue("and no others", !ChineseTypist.candidates().contains("先"));
+    Check.equal("no such prefix", 7, OrbeDecoderService.nativeImPYMCHNSetActivePrefix(9));
+    Check.equal("without it", all, ChineseTypist.candidatesFor("xian"));
+  }
+
+  private static void otherKeyboards() {
+    Check.equal("the phone's keypad", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, true));
+    Check.equal("6 4 4 2 6", "你好", ChineseTypist.candidatesFor("64426").get(0));
+    Check.equal("double pinyin", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.DOUBLE_PINYIN, false));
+    ChineseTypist.candidatesFor("\uf249");
+    Check.equal("its spelling", "Zh", OrbeDecoderService.nativeImPYMCHNGetSpell());
+    Check.equal("an initial alone", "Zh", OrbeDecoderService.nativeImPYMCHNGetDoublePYLastInitial());
+    Check.equal("a mode that nobody has", 1, OrbeDecoderService.nativeImPYMCHNSetInputMode(7, false));
+    Check.equal("pinyin again", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false));
+    Check.equal("你", ChineseTypist.candidatesFor("ni").get(0), "你");
+  }
+
+  private static void bopomofo() {
+    OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.TAIWAN, false);
+    Check.equal("bopomofo", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.BOPOMOFO, false));
+    Check.equal("with tones", "你好", ChineseTypist.candidatesFor("ㄋㄧˇㄏㄠˇ").get(0));
+    Check.equal("a tone without a syllable", NOT_BUILDABLE, status("*"));
+
+    ChineseTypist.candidatesFor("ㄏㄠ");
+    final String[] readings = {"好", "号", "好", "好", "好"};  // tones 1 to 4, then 1 again
+    for (int i = 0; i < readings.length; ++i) {
+      Check.equal("the tone key", 0, ChineseTypist.type("*"));
+      Check.equal("reading " + i, readings[i], ChineseTypist.candidates().get(0));
+    }
+    Check.equal("a traditional form", "國", OrbeDecoderService.nativeImPYMCHNSimplifiedToTraditional('国', (byte) 1));
+    Check.equal("never more than the one", "国", OrbeDecoderService.nativeImPYMCHNTraditionalToSimplified('國', (byte) 9));
+  }
+
+  private static int status(String key) {
+    OrbeDecoderService.nativeImPYMCHNReset();
+    return ChineseTypist.type(key);
+  }
+
+  /** One database is held at a time; each language takes its own back. */
+  private static void besideEnglish() {
+    for (int round = 0; round < 2; ++round) {
+      Check.equal("English", 0, OrbeDecoderService.nativePYMAWSetInputLanguage(false));
+      Check.isTrue("the", EnglishTypist.candidatesFor("th").contains("the"));
+      Check.equal("Chinese is away", List.of(), ChineseTypist.candidatesFor("ni"));
+      OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
+      Check.isTrue("nihao", ChineseTypist.candidatesFor("nihao").contains("你好"));
+      Check.isTrue("English keys bring English back", EnglishTypist.candidatesFor("th").contains("the"));
+    }
+  }
+}
