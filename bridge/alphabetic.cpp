@@ -6,8 +6,12 @@
 #include "bridge/trace_keyboard.h"
 #include "engine/alpha/alpha_options.h"
 #include "engine/alpha/alpha_system.h"
+#include "engine/alpha/context_database.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/list_builder.h"
+#include "engine/alpha/substitutions.h"
+#include "engine/alpha/user_dictionary.h"
+#include "engine/alpha/user_transfer.h"
 #include "engine/alpha/word_choice.h"
 #include "engine/core/builtin_keyboards.h"
 #include "engine/core/key_input.h"
@@ -37,6 +41,9 @@ struct {
   uint8_t substitutionTakenBack;  // by a backspace that removed nothing yet
 } sAwIME;
 
+// The user's words as they were loaded or last exported: what goes into a file when the dictionary itself is empty.
+Image gpExportedUdbBuf;
+
 uint16_t PYMENGXmlLayoutWidth;
 uint16_t PYMENGXmlLayoutHeight;
 
@@ -60,7 +67,40 @@ RN5Status ENG_BuildSpell() {
   return BuildList();
 }
 
-void LeaveDatabase() { _RN5AWLdbForget(&sAwIME.ling); }
+// ---- The user's words ----
+
+bool HasWordsToExport(uint32_t* size) {
+  uint32_t records = 0;
+  RN5AWTUDBGetSize(&sAwIME.ling, size, &records);
+  return *size != 0 && records != 0;
+}
+
+void ENG_ExportUdbToBuf() {
+  uint32_t size = 0;
+  if (!HasWordsToExport(&size)) return;
+  gpExportedUdbBuf = {NewBlock(size), 0};
+  RN5AWExportState state = {};
+  uint32_t written = 0;
+  uint16_t records = 0;
+  uint8_t* to = gpExportedUdbBuf.data.get();
+  if (RN5AWTUDBExport(&sAwIME.ling, to, size, &written, nullptr, &state, &records) != kRn5Ok) gpExportedUdbBuf = {};
+  if (gpExportedUdbBuf.data) gpExportedUdbBuf.size = written;
+}
+
+// The image still has the last word when that is deleted, and would bring it back. A record that says nothing takes its
+// place.
+void ForgetExportedWords() {
+  constexpr uint8_t kNothing[3] = {};
+  uint32_t size = 0;
+  if (gpExportedUdbBuf.size != 0 && !HasWordsToExport(&size)) {
+    gpExportedUdbBuf = CopyOf(Bytes(kNothing, sizeof(kNothing)));
+  }
+}
+
+void LeaveDatabase() {
+  ENG_ExportUdbToBuf();
+  _RN5AWLdbForget(&sAwIME.ling);
+}
 
 }  // namespace
 
@@ -69,6 +109,15 @@ RN5Status PYM_ENG_Init() {
   setLDBFreeFunc(kDbAlphabetic, LeaveDatabase);
   RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
   RN5AWLdbInit(&sAwIME.ling, RN5EngLdbReadData);
+  RN5AWRUDBInit(&sAwIME.ling, sAwIME.userDictionary, sizeof(sAwIME.userDictionary), nullptr);
+  if (gpExportedUdbBuf.size != 0) {
+    uint16_t imported = 0;
+    uint16_t skipped = 0;
+    RN5AWTUDBImport(&sAwIME.ling, gpExportedUdbBuf.data.get(), static_cast<uint32_t>(gpExportedUdbBuf.size), nullptr,
+                    &imported, &skipped);
+  }
+  RN5AWCDBInit(&sAwIME.ling, sAwIME.contextDatabase, sizeof(sAwIME.contextDatabase), nullptr);
+  RN5AWASDBInit(&sAwIME.ling, sAwIME.substitutionDatabase, sizeof(sAwIME.substitutionDatabase), nullptr);
 
   RN5AWSetUDBDelayedReorder(&sAwIME.ling, 0, 0);
   RN5AWSetWordCompletionPoint(&sAwIME.ling, 2);
@@ -84,7 +133,10 @@ RN5Status PYM_ENG_Init() {
   return RN5AWSetNextWordPrediction(&sAwIME.ling, 1, 0);
 }
 
-void PYM_ENG_Exit() { std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME)); }
+void PYM_ENG_Exit() {
+  gpExportedUdbBuf = {};
+  std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME));
+}
 
 RN5Status PYM_ENG_SetLanguage(bool force) {
   const bool ready = sAwIME.ling.ldbMarker == kRn5InitMarker;
@@ -168,4 +220,28 @@ RN5Status PYM_ENG_ChoosePhrase(uint32_t index) {
 
 RN5Status PYM_ENG_PostShift(uint32_t mode) {
   return RN5AWSelLstPostShift(&sAwIME.ling, mode, &sAwIME.candidateCount, &sAwIME.defaultIndex);
+}
+
+RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
+  constexpr uint8_t kUserWord = 1;
+  uint16_t count = 0;
+  RN5AWUDBGetWordCount(&sAwIME.ling, &count);
+  if (count < 1) return kRn5NothingToRemove;
+  const RN5AWCandWord* word = nullptr;
+  if (const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, &word, index & 0xFF)) return status;
+  if (word->sourceTag != kUserWord) return kRn5Ok;
+  const RN5Status status = RN5AWUDBDeleteWord(&sAwIME.ling, word->symbols, word->wordLen);
+  if (status == kRn5Ok) ForgetExportedWords();
+  return status;
+}
+
+bool PYM_ENG_Load_ExportUdb(Bytes image) {
+  if (image.empty()) return true;
+  gpExportedUdbBuf = CopyOf(image);
+  return gpExportedUdbBuf.data != nullptr;
+}
+
+RN5Status ENG_ExportUdbToFile(const char* path) {
+  ENG_ExportUdbToBuf();
+  return gpExportedUdbBuf.size != 0 && WriteFile(path, gpExportedUdbBuf.bytes()) ? kRn5Ok : kRn5Failed;
 }

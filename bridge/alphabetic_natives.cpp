@@ -49,6 +49,13 @@ void nativePYMAWSetSKBValue(JNIEnv*, jobject, jint width, jint height) {
 
 // ---- The user's words ----
 
-jboolean nativePYMAWDelUDBPhrase(JNIEnv*, jobject, jint) { return JNI_FALSE; }
-jboolean nativeImPYMAWLoadExportUdb(JNIEnv*, jobject, jbyteArray, jint) { return JNI_FALSE; }
-jint nativeImPYMAWExportUDBToFile(JNIEnv*, jobject, jstring) { return kRn5NotInitialised; }
+jboolean nativePYMAWDelUDBPhrase(JNIEnv*, jobject, jint index) {
+  return PYM_ENG_DelUDBPhrase(static_cast<uint32_t>(index)) == kRn5Ok;
+}
+jboolean nativeImPYMAWLoadExportUdb(JNIEnv* env, jobject, jbyteArray image, jint length) {
+  return PYM_ENG_Load_ExportUdb(JavaBytes(env, image, length).bytes());
+}
+jint nativeImPYMAWExportUDBToFile(JNIEnv* env, jobject, jstring path) {
+  const JavaName name(env, path);
+  return static_cast<jint>(name.text() ? ENG_ExportUdbToFile(name.text()) : kRn5Failed);
+}

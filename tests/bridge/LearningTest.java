@@ -1,0 +1,103 @@
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.lang.management.ManagementFactory;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+
+/** Words that no database has are learned, kept in a file from one process to the next, and forgotten on request. */
+final class LearningTest {
+  private static final String DATABASE = "english.ldb";
+  private static final Path WORDS = Path.of("user words");
+
+  public static void main(String[] arguments) throws Exception {
+    if (arguments.length == 0) Databases.makeEnglish(Path.of(DATABASE));
+    Host.load();
+    switch (arguments.length == 0 ? "" : arguments[0]) {
+      case "":
+        learn();
+        inNewProcess("take back");
+        inNewProcess("start anew");
+        break;
+      case "take back":
+        takeBack();
+        break;
+      default:
+        startAnew();
+        break;
+    }
+    Check.finish();
+  }
+
+  private static void learn() throws Exception {
+    Check.equal("nothing to write", 1, export(WORDS));
+    EnglishTypist.start(DATABASE);
+    Check.isTrue("unknown at first", !EnglishTypist.candidatesFor("zorb").contains("zorblax"));
+    for (String word : new String[] {"zorblax", "grufelig", "the"}) write(word);
+    Check.isTrue("offered the next time", EnglishTypist.candidatesFor("zorb").contains("zorblax"));
+    Check.isTrue("also for a slip", EnglishTypist.candidatesFor("zorlbax").contains("zorblax"));
+
+    Check.equal("no path", 1, OrbeDecoderService.nativeImPYMAWExportUDBToFile(null));
+    Check.equal("no such folder", 1, export(Path.of("nowhere/words")));
+    Files.write(WORDS, new byte[] {1, 2, 3});
+    Check.equal("written", 0, export(WORDS));
+    Check.equal("twice", 0, export(WORDS));
+    try (java.util.stream.Stream<Path> files = Files.list(Path.of("."))) {
+      Check.equal("nothing left beside it", 2L, files.filter(Files::isRegularFile).count());
+    }
+    OrbeDecoderService.nativeImPYMExit();
+    Check.equal("gone with the exit", 1, export(Path.of("after exit")));
+  }
+
+  private static void takeBack() throws Exception {
+    load();
+    EnglishTypist.start(DATABASE);
+    final List<String> offered = EnglishTypist.candidatesFor("zorb");
+    Check.isTrue("known in a new process", offered.contains("zorblax"));
+    Check.isTrue("and so is the other", EnglishTypist.candidatesFor("gr").contains("grufelig"));
+    Check.isTrue("a word of the database can't be deleted", delete("th", "the"));
+    Check.isTrue("and stays", EnglishTypist.candidatesFor("th").contains("the"));
+
+    Check.isTrue("deleted", delete("gr", "grufelig"));
+    Check.isTrue("gone from the next list", !EnglishTypist.candidatesFor("gr").contains("grufelig"));
+    Check.isTrue("the last one", delete("zorb", "zorblax"));
+    Check.isTrue("gone, too", !EnglishTypist.candidatesFor("zorb").contains("zorblax"));
+    Check.isTrue("nothing left to delete", !OrbeDecoderService.nativePYMAWDelUDBPhrase(0));
+    Check.equal("written without them", 0, export(WORDS));
+  }
+
+  private static void startAnew() throws Exception {
+    load();
+    EnglishTypist.start(DATABASE);
+    Check.isTrue("deleted for good", !EnglishTypist.candidatesFor("zorb").contains("zorblax"));
+    write("zorblax");
+    Check.isTrue("until it is written again", EnglishTypist.candidatesFor("zorb").contains("zorblax"));
+  }
+
+  private static void write(String word) {
+    EnglishTypist.candidatesFor(word);
+    Check.isTrue(word + " can be taken as typed", EnglishTypist.choose(word));
+  }
+
+  private static boolean delete(String typed, String word) {
+    return OrbeDecoderService.nativePYMAWDelUDBPhrase(EnglishTypist.candidatesFor(typed).indexOf(word));
+  }
+
+  private static int export(Path file) {
+    return OrbeDecoderService.nativeImPYMAWExportUDBToFile(file.toString());
+  }
+
+  private static void load() throws Exception {
+    final byte[] words = Files.readAllBytes(WORDS);
+    Check.isTrue("taken", OrbeDecoderService.nativeImPYMAWLoadExportUdb(words, words.length));
+    Check.isTrue("an empty one changes nothing", OrbeDecoderService.nativeImPYMAWLoadExportUdb(new byte[0], 0));
+  }
+
+  private static void inNewProcess(String step) throws Exception {
+    final List<String> command = new ArrayList<>();
+    command.add(ProcessHandle.current().info().command().orElseThrow());
+    command.addAll(ManagementFactory.getRuntimeMXBean().getInputArguments());
+    command.addAll(List.of("-cp", System.getProperty("java.class.path"), "LearningTest", step));
+    Check.equal(step, 0, new ProcessBuilder(command).inheritIO().start().waitFor());
+  }
+}
