@@ -204,7 +204,8 @@ void ReadLetter(RN5CSWalk* walk, const Trie& trie, uint8_t letter, const RN5CSPh
 
 void ReadRun(RN5CSWalk* walk, const Trie& trie, const Rest& rest, const RN5CSReading& at) {
   const bool last = rest.runLength == 1;
-  ReadLetter(walk, trie, rest.run[0], {rest.frequency, last, last},
+  const bool meant = last || (rest.run >= walk->lastInitial && rest.run < walk->lastInitialEnd);
+  ReadLetter(walk, trie, rest.run[0], {rest.frequency, last, meant},
              {rest.run + 1, rest.runLength - 1, rest.frequency, 0}, at);
 }
 
@@ -239,6 +240,12 @@ void _RN5_CS_WalkPhraseTrie(RN5CSWalk* walk, uint32_t slot, uint32_t trie) {
 }
 
 void _RN5_CS_MatchSyllables(RN5CSWalk* walk, const uint8_t* letters, uint32_t count, uint32_t frequency) {
+  if (count == 0) return;
   walk->alphabetic = false;
-  if (count != 0) ReadRun(walk, {}, {letters, count, frequency, 0}, {});
+  const uint8_t* start = letters + count - 1;
+  while (start != letters && !IsSyllableStartOf(ModeOf(*walk), *start)) --start;
+  walk->lastInitial = start;
+  walk->lastInitialEnd = start + (start + 1 != letters + count && start[1] == 'h' ? 2 : 1);
+  ReadRun(walk, {}, {letters, count, frequency, 0}, {});
+  walk->lastInitial = walk->lastInitialEnd = nullptr;
 }

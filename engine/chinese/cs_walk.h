@@ -45,6 +45,9 @@ struct RN5CSWalk {
   uint16_t pairs;             // fuzzy pairs
   uint8_t codes[kCsColumns];  // what each symbol of the span was read as
   bool reached;               // some reading used all symbols
+  // The initial of a spelled phrase's last syllable: typed so far, the phrase is meant. A trie marks this by itself.
+  const uint8_t* lastInitial;
+  const uint8_t* lastInitialEnd;
 };
 
 // No more nodes are read for a column, nor for the prefixes: that many no sound trie makes necessary.

@@ -1,0 +1,142 @@
+// Whole sentences, and the n-gram model that chooses their words.
+#include "engine/chinese/cp_full_sentence.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/chinese/cp_candidates.h"
+#include "engine/chinese/cp_nlm.h"
+#include "engine/chinese/cp_selection.h"
+#include "tests/support/cdb_ngrams.h"
+#include "tests/support/cp_engine.h"
+
+namespace {
+
+const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
+
+uint32_t IdOf(CpEngine& engine, const std::u16string& text) {
+  return RN5_CP_NLM_FindEntry(engine.ling(), Units(text), static_cast<uint32_t>(text.size()));
+}
+
+// What is read for some keys, best first.
+std::u16string Candidate(CpEngine& engine, uint32_t index) {
+  RN5CPPhrase phrase = {};
+  RN5CPGetPhrase(engine.ling(), index, &phrase, nullptr, nullptr);
+  return std::u16string(phrase.chars, phrase.chars + phrase.count);
+}
+std::u16string First(CpEngine& engine, const std::u16string& keys) {
+  RN5ClearAllSymbs(&engine.info());
+  engine.type(keys);
+  EXPECT_EQ(RN5CPBuildSelectionList(engine.ling(), nullptr), kRn5Ok);
+  return Candidate(engine, 0);
+}
+
+Cdb Words() {
+  Cdb cdb = SmallCdb();
+  cdb.character(u'我', "wo3", 252).character(u'在', "zai4", 230).character(u'再', "zai4", 205);
+  cdb.character(u'说', "shuo1", 220).character(u'硕', "shuo4", 120).phrase(u"再说", 100);
+  return cdb;
+}
+
+TEST(CpNlm, PhrasesHaveNumbers) {
+  CdbNgrams model;
+  const std::vector<std::u16string> words = {u"中",       u"中国",       u"中国人",       u"中国银行",
+                                             u"中国人人", u"中人中国人", u"中国中国中国", u"国人"};
+  for (const std::u16string& word : words) model.wordClass(word, 3, static_cast<uint8_t>(word.size()));
+  CpEngine engine(Words().ngrams(model.bytes()).bytes());
+  for (const std::u16string& word : words) {
+    RN5CPNlmEntry entry;
+    ASSERT_TRUE(_RN5_CP_NLM_GetEntry(engine.ling(), IdOf(engine, word), &entry));
+    EXPECT_EQ(std::u16string(entry.chars, entry.chars + entry.count), word);
+    EXPECT_EQ(entry.wordClass, 3u);
+    EXPECT_EQ(entry.classCost, word.size());
+  }
+  for (const std::u16string word : {u"国", u"中人", u"中国人是", u"国国", u"中国中国中国中"}) {
+    EXPECT_EQ(IdOf(engine, word), kNlmUnknown);
+  }
+  RN5CPNlmEntry entry;
+  EXPECT_FALSE(_RN5_CP_NLM_GetEntry(engine.ling(), IdOf(engine, u"中国") + 100, &entry));
+}
+
+TEST(CpNlm, CostsFallBackToShorterHistories) {
+  CdbNgrams model;
+  model.triple(u"我", u"在", u"中国", 5).backOff(u"我", u"在", 7).pair(u"在", u"世界", 9).backOff(u"在", 11);
+  model.wordClass(u"我", 1, 0).wordClass(u"在", 1, 2).wordClass(u"好", 2, 4).classPair(1, 2, 20);
+  CpEngine engine(Words().ngrams(model.bytes()).bytes());
+  const struct {
+    std::vector<std::u16string> history;
+    uint32_t cost, order;
+  } cases[] = {
+      {{u"我", u"在", u"中国"}, 5, 3},
+      {{u"我", u"在", u"世界"}, 7 + 9, 2},
+      {{u"在", u"世界"}, 3 + 9, 2},  // leaving a level that has nothing costs 3
+      {{u"我", u"在", u"好"}, 7 + 11 + 20 + 4, 1},
+      {{u"在", u"我"}, 3 + 11 + 255 + 0, 1},
+      {{u"我", u"在", u"泥"}, 510, 0},
+  };
+  for (const auto& test : cases) {
+    std::vector<uint32_t> ids;
+    for (const std::u16string& word : test.history) ids.push_back(IdOf(engine, word));
+    const RN5CPNlmCost cost = _RN5_CP_NLM_Cost(engine.ling(), ids.data(), static_cast<uint32_t>(ids.size()));
+    EXPECT_EQ(cost.cost, test.cost);
+    EXPECT_EQ(cost.order, test.order);
+  }
+}
+
+TEST(CpFullSentence, JoinsTheBestPhrases) {
+  CpEngine engine(Words().bytes());
+  EXPECT_EQ(First(engine, u"wozaizhongguo"), u"我在中国");
+  EXPECT_EQ(First(engine, u"nihaoshijie"), u"你好世界");
+  EXPECT_EQ(First(engine, u"nihaozh"), u"你好中");
+  EXPECT_EQ(First(engine, u"ni'haowo"), u"你好我");
+  ASSERT_EQ(RN5CPClearFullSentence(engine.ling()), kRn5Ok);
+  EXPECT_EQ(First(engine, u"nihaoshijie"), u"你");
+}
+
+TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
+  CpEngine plain(Words().bytes());
+  EXPECT_EQ(First(plain, u"wozaishi"), u"我在是");
+  CdbNgrams model;
+  model.pair(u".", u"我", 5).pair(u"我", u"再", 2).pair(u"再", u"时", 2).pair(u"我", u"在", 90).pair(u"在", u"是", 90);
+  model.pair(u"时", u"/", 1).pair(u"是", u"/", 1);
+  for (const std::u16string word : {u"我", u"再", u"在", u"是", u"时", u".", u"/"}) model.wordClass(word, 1, 9);
+  CpEngine engine(Words().ngrams(model.bytes()).bytes());
+  EXPECT_EQ(First(engine, u"wozaishi"), u"我再时");
+  ASSERT_EQ(RN5CPClearALM(engine.ling()), kRn5Ok);
+  EXPECT_EQ(First(engine, u"wozaishi"), u"我在是");
+
+  // What was chosen already counts as history.
+  ASSERT_EQ(RN5CPSetALM(engine.ling()), kRn5Ok);
+  First(engine, u"wozaishi");
+  uint32_t index = 0;
+  while (Candidate(engine, index) != u"我") ASSERT_LT(++index, 50u);
+  ASSERT_EQ(RN5CPSelectPhrase(engine.ling(), index, nullptr), kRn5Ok);
+  ASSERT_EQ(RN5CPBuildSelectionList(engine.ling(), nullptr), kRn5Ok);
+  EXPECT_EQ(Candidate(engine, 0), u"再时");
+}
+
+// Every table that a build reads, one byte wrong at a time: poorer lists, no crash and no endless walk.
+TEST(CpFullSentence, DamagedDatabases) {
+  CdbNgrams model;
+  model.triple(u".", u"你好", u"世界", 5).pair(u"你好", u"世界", 2).pair(u"我", u"在", 3);
+  const std::vector<uint8_t> sound = Words().bopomofo().ngrams(model.bytes()).bytes();
+  CpEngine engine(sound, 225);
+  ASSERT_EQ(engine.status, kRn5Ok);
+  uint32_t read = 0;
+  for (size_t at = 48; at < sound.size(); ++at) {
+    std::vector<uint8_t> image = sound;
+    image[at] ^= static_cast<uint8_t>(0x81 + 6 * (at % 21));
+    engine.give(0, image);
+    if (RN5CPLdbInit(engine.ling(), 225, CpEngine::Read) != kRn5Ok) continue;
+    RN5CPSetInputMode(engine.ling(), kCpPinyin);
+    RN5ClearAllSymbs(&engine.info());
+    engine.type(at % 2 == 0 ? u"nihaoshijie" : u"wzzhgr");
+    read += RN5CPBuildSelectionList(engine.ling(), nullptr) == kRn5Ok && !Candidate(engine, 0).empty();
+  }
+  EXPECT_GT(read, sound.size() / 2);
+}
+
+}  // namespace
