@@ -74,9 +74,21 @@ static void _RN5AWLdbSearchFast(const RN5AWWordSearch& search) {
   }
 }
 
+// Where nothing is corrected, the second symbol already rules out most words.
+static void FilterSecondSymbols(RN5AWLingCmnInfo* cmn) {
+  const RN5AWSearchState& search = cmn->search;
+  if (search.maxEdits != 0 || search.symbolCount < 2 || search.significantCount != search.symbolCount) return;
+  RN5AWLdbMasks& masks = cmn->ldb.masks;
+  masks.filtersSecond = 1;
+  masks.second = masks.anyForm[1];
+  if (search.flags & kSearchFreeSymbols) masks.second.add(cmn->ldb.symbols.freeCodes);
+  if (search.flags & kSearchDoubledSymbols) masks.second.add(masks.anyForm[0]);
+}
+
 static void _RN5AWLdbSearchDetailed(const RN5AWWordSearch& search) {
   RN5AWLingCmnInfo* cmn = search.cmn;
   Prepare(search, cmn->build.searchFlags);
+  FilterSecondSymbols(cmn);
   uint16_t word[kLdbMaxPositions];
   uint16_t length = 0;
   RN5AWMeasure measure;

@@ -99,6 +99,8 @@ struct RN5AWLdbMasks {
   uint8_t stemSwitch;     // words past the frequent twentieth must start with a primary form
   RN5AWLdbCodes stemAny;  // position 0 and the free characters
   RN5AWLdbCodes stemPrimary;
+  uint8_t filtersSecond;  // the second symbol must be one of `second`
+  RN5AWLdbCodes second;
 };
 
 // The walk decodes the list in blocks: a column of codes for each position it looks at.

@@ -201,6 +201,7 @@ void TestStems(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWa
       walk.passing[i / 64] |= any[i / 64] & uint64_t{1} << (i % 64);
     }
   }
+  if (masks.filtersSecond && streams.list->positionCount > 1) FilterByFit(streams, walk, 1, kStemFit);
   FilterByLength(streams, walk, masks.minLength);
 }
 
@@ -274,6 +275,7 @@ void OrderPositions(const RN5AWLdbWordList& list, const RN5AWLdbMasks& masks, RN
 }
 
 uint32_t Fit(const RN5AWLdbMasks& masks, uint8_t kind, uint32_t position, uint32_t code) {
+  if (kind == kWalkStems && position == 1) return masks.second.has(code) ? kStemFit : 0;
   if (kind == kWalkStems) {
     return (masks.stemAny.has(code) ? kStemFit : 0) | (masks.stemPrimary.has(code) ? kPrimaryStemFit : 0);
   }
@@ -284,7 +286,7 @@ uint32_t Fit(const RN5AWLdbMasks& masks, uint8_t kind, uint32_t position, uint32
 }
 
 void PrepareFits(const LdbStreams& streams, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
-  const uint32_t looked = walk.kind == kWalkStems       ? 1
+  const uint32_t looked = walk.kind == kWalkStems       ? 1u + masks.filtersSecond
                           : walk.kind == kWalkCorrected ? masks.inputLength + masks.maxEdits
                                                         : masks.checkedPositions;
   for (uint32_t p = 0; p < std::min<uint32_t>(looked, streams.list->positionCount); ++p) {

@@ -85,6 +85,7 @@ void _RN5AWBuildPositionMasks(RN5AWLingInfo* ling) {
   masks.maxEdits = static_cast<uint8_t>(std::min<uint32_t>(search.maxEdits, kLdbMaxEdits));
   masks.minLength = search.minWordLength;
   masks.filtersFirst = 0;
+  masks.filtersSecond = 0;
   masks.stemAny = masks.anyForm[0];
   masks.stemAny.add(cmn->ldb.symbols.freeCodes);
   masks.stemPrimary = masks.primaryForm[0];
