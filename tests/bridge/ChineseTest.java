@@ -1,4 +1,5 @@
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.List;
 
@@ -22,6 +23,8 @@ final class ChineseTest {
     otherKeyboards();
     bopomofo();
     besideEnglish();
+    learned();
+    makersPhrases();
     OrbeDecoderService.nativeImPYMExit();
     Check.equal("nothing after the end", List.of(), ChineseTypist.candidatesFor("ni"));
     Check.finish();
@@ -116,5 +119,52 @@ final class ChineseTest {
       Check.isTrue("nihao", ChineseTypist.candidatesFor("nihao").contains("你好"));
       Check.isTrue("English keys bring English back", EnglishTypist.candidatesFor("th").contains("the"));
     }
+  }
+
+  /** A phrase that no database has, put together from characters. */
+  private static void learned() throws Exception {
+    final String keys = "haodashan";
+    OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, true);
+    Check.isTrue("not known", !ChineseTypist.candidatesFor(keys).contains("号大山"));
+    for (String character : new String[] {"号", "大", "山"}) ChineseTypist.choose(character);
+    Check.isTrue("known the next time", ChineseTypist.candidatesFor(keys).subList(0, 2).contains("号大山"));
+
+    final Path file = Path.of("words.txt");
+    Check.equal("export", 0, OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, file.toString()));
+    Check.equal("to nowhere", 1, OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, "nowhere/words"));
+    final byte[] words = Files.readAllBytes(file);
+    OrbeDecoderService.nativeImPYMExit();
+    ChineseTypist.start("mainland.ldb");
+    Check.isTrue("known after the end and a start", ChineseTypist.candidatesFor(keys).contains("号大山"));
+    OrbeDecoderService.nativeImPYMExit();
+    OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();  // as in a new process
+    ChineseTypist.start("mainland.ldb");
+    Check.isTrue("gone with the memory", !ChineseTypist.candidatesFor(keys).contains("号大山"));
+    Check.isTrue("load", OrbeDecoderService.nativeImPYMCHNLoadExportUdb(ChineseTypist.MAINLAND, words, words.length));
+    OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
+    Check.isTrue("known again", ChineseTypist.candidatesFor(keys).subList(0, 2).contains("号大山"));
+
+    final int index = ChineseTypist.candidates().indexOf("号大山");
+    Check.isTrue("delete", OrbeDecoderService.nativeImPYMCHNDelUDBPhrase(index));
+    for (int round = 0; round < 2; ++round) {
+      Check.isTrue("gone for good", !ChineseTypist.candidatesFor(keys).contains("号大山"));
+      OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, file.toString());
+      OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
+    }
+  }
+
+  private static void makersPhrases() {
+    final String file = "maker.txt";
+    Check.equal("nothing to say", 1, OrbeDecoderService.nativeImPYMAddMdb("", "HaoShan"));
+    Check.equal("a phrase of the maker", 0, OrbeDecoderService.nativeImPYMAddMdb("号山", "HaoShan"));
+    Check.isTrue("is offered", ChineseTypist.candidatesFor("haoshan").contains("号山"));
+    Check.equal("export", 0, OrbeDecoderService.nativeImPYMExportMdb(file));
+    Check.equal("reset", 0, OrbeDecoderService.nativeImPYMResetMdb());
+    Check.isTrue("gone", !ChineseTypist.candidatesFor("haoshan").contains("号山"));
+    Check.equal("import", 0, OrbeDecoderService.nativeImPYMImportMdb(file));
+    Check.isTrue("back", ChineseTypist.candidatesFor("haoshan").contains("号山"));
+    Check.equal("delete", 0, OrbeDecoderService.nativeImPYMDeleteMdb("号山"));
+    Check.isTrue("gone again", !ChineseTypist.candidatesFor("haoshan").contains("号山"));
+    Check.equal("no file", 1, OrbeDecoderService.nativeImPYMImportMdb("nowhere"));
   }
 }
