@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_line_walk.h"
 #include "beautify/engine/cb_matrix.h"
 #include "beautify/engine/cb_point_writer.h"
 #include "beautify/engine/cb_strokes.h"
@@ -69,21 +70,14 @@ void ResampleStrokeQuadratic(const CbPoint* stroke, int count, float threshold, 
 
 // Points on the straight way from `from` to `to`, `step` apart along its longer axis, while `to` is farther than that.
 void FillStraight(CbPoint from, CbPoint to, int step, CbPointWriter* out) {
-  const int64_t dx = std::abs(to.x - from.x), dy = std::abs(to.y - from.y);
-  const bool alongX = dx > dy;
-  const int64_t major = alongX ? from.x : from.y, minor = alongX ? from.y : from.x;
-  const int64_t majorWay = std::max(dx, dy), minorWay = std::min(dx, dy);
-  const int majorSign = (alongX ? to.x < from.x : to.y < from.y) ? -1 : 1;
-  const int minorSign = (alongX ? to.y > from.y : to.x > from.x) ? 1 : -1;
-  for (int64_t way = 0; way < majorWay - step && !out->full(); way += step) {
-    const auto u = static_cast<uint16_t>(major + majorSign * way);
-    const auto v = static_cast<uint16_t>((majorWay * minor + minorSign * minorWay * way) / majorWay);
-    out->add(alongX ? CbPoint{u, v} : CbPoint{v, u});
-  }
+  const CbLineWalk line(from, to);
+  for (int way = 0; way < line.length() - step && !out->full(); way += step) out->add(line.at(way));
 }
 
 // Points on a curve from `from` to `to`, which bends by the ink around it. `next` is the point after the gap or null.
-void FillCurved(CbPoint from, CbPoint to, const CbPoint* next, bool first, int density, CbPointWriter* out) {
+void FillCurved(CbPoint from, CbPoint to, const CbPoint* next, bool first, CbPointWriter* out) {
+  const int density = CbeGetPixelDensity();
+  if (density == 0) return out->add(from);
   using Point = Vector<double>;
   const auto exact = [](CbPoint p) { return Point{double(p.x), double(p.y)}; };
   const CbPoint middle = midpoint(from, to);
@@ -112,9 +106,10 @@ CbPoint FourthPoint(CbPoint p, CbPoint inkEnd, int step) {
   return Shifted(p, p.x < inkEnd.x ? kNudge : dx, -step);
 }
 
+}  // namespace
+
 void InterpolateStrokeBezier(const CbPoint* stroke, int count, CbGaps gaps, CbPointWriter* out) {
-  const int density = CbeGetPixelDensity();
-  if (gaps.step == 0 || density == 0) return Copy(stroke, count, out);
+  if (gaps.step == 0 || count < 1) return Copy(stroke, count, out);
   const int start = out->count();
   CbPoint kept = stroke[0];
   bool first = true;
@@ -124,7 +119,7 @@ void InterpolateStrokeBezier(const CbPoint* stroke, int count, CbGaps gaps, CbPo
     const int gap = Extent(p, kept);
     if (gap < gaps.drop) continue;
     if (gap > gaps.curved) {
-      FillCurved(kept, p, next, first, density, out);
+      FillCurved(kept, p, next, first, out);
     } else if (gap > gaps.step && gap < gaps.curved) {
       FillStraight(kept, p, gaps.step, out);
     } else {
@@ -140,6 +135,8 @@ void InterpolateStrokeBezier(const CbPoint* stroke, int count, CbGaps gaps, CbPo
   if (written == 1) out->add(Shifted(kept, gaps.step, gaps.step));
   if (written == 3) out->add(FourthPoint(kept, stroke[count - 1], gaps.step));
 }
+
+namespace {
 
 int RoundUp(double value) { return Saturate<uint16_t>(std::ceil(value)); }
 

@@ -24,4 +24,6 @@ struct CbGaps {
   int step;    // wider gaps are filled, straight
   int curved;  // wider gaps are filled with a curve
 };
+class CbPointWriter;
+void InterpolateStrokeBezier(const CbPoint* stroke, int count, CbGaps gaps, CbPointWriter* out);
 int FillStrokes(const CbPoint* points, int n, CbGaps gaps, CbPoint* out, uint16_t* outCount);
