@@ -5,10 +5,16 @@
 
 #include <cstdint>
 
+#include "beautify/engine/cb_api.h"
 #include "beautify/engine/cb_linear.h"
 
 constexpr uint32_t kCbBezierBytes = 16;
 constexpr uint32_t kCbMarkBytes = 4;
+
+// Whether a list of `kCbResultSize` takes one more Bezier and the two marks that close it.
+constexpr bool HasRoomForBezier(uint32_t position) {
+  return position + kCbBezierBytes + 2 * kCbMarkBytes <= kCbResultSize;
+}
 
 void AddBezier(uint16_t* list, uint32_t* position, const CbBezier& bezier);
 void AddFloatBezier(uint16_t* list, uint32_t* position, const CbFloatBezier& bezier);

@@ -65,6 +65,12 @@ CbFloatBezier GenerateBezierByTangents(const CbPoint* points, int n, const float
   return WithArms(points[0], points[n - 1], t1, t2, startArm, endArm);
 }
 
+CbFloatBezier FitBezierFreeTangents(const CbPoint* points, int n) {
+  CbBezier curve = straight(points[0], points[n - 1]);
+  FitBesierCurve(points, n, &curve);
+  return ToFloat(curve);
+}
+
 struct Miss {
   float error;  // the largest squared distance of a point from the curve
   int split;    // the point farthest from the chord
@@ -100,6 +106,10 @@ float NewtonParameterStep(const CbFloatBezier& curve, Vector2f p, float u) {
   return std::clamp(u + std::clamp(step, -0.1f, 0.1f), 0.0f, 1.0f);
 }
 
+void ReparameterizeByNewton(const CbPoint* points, int n, const float* u, const CbFloatBezier& curve, float* out) {
+  for (int i = 0; i < n; ++i) out[i] = NewtonParameterStep(curve, ToVector(points[i]), u[i]);
+}
+
 void SnapPointsToBezier(const CbStrokeFit& stroke, int first, int last, const CbFloatBezier& curve) {
   if (!stroke.snap) return;
   PoolArray<float> u(static_cast<size_t>(last - first + 1));
@@ -109,10 +119,8 @@ void SnapPointsToBezier(const CbStrokeFit& stroke, int first, int last, const Cb
   SmoothPointsByCubicBezierWidthRatio(stroke.points, first, last, curve, u.data());
 }
 
-bool HasRoom(uint32_t bytes) { return bytes + kCbBezierBytes + 2 * kCbMarkBytes <= kCbResultSize; }
-
 bool Write(const CbStrokeFit& stroke, int first, int last, const CbFloatBezier& curve) {
-  if (!HasRoom(*stroke.bytes)) return false;
+  if (!HasRoomForBezier(*stroke.bytes)) return false;
   AddFloatBezier(stroke.out, stroke.bytes, curve);
   SnapPointsToBezier(stroke, first, last, curve);
   return true;
@@ -129,10 +137,7 @@ Fitted FitRange(const CbStrokeFit& stroke, int first, int last, Vector2f t1, Vec
   const CbPoint* points = stroke.points + first;
   const int n = last - first + 1;
   const auto generate = [&](const float* u) {
-    if (!stroke.freeTangents) return GenerateBezierByTangents(points, n, u, t1, t2);
-    CbBezier free = straight(points[0], points[n - 1]);
-    FitBesierCurve(points, n, &free);
-    return ToFloat(free);
+    return stroke.freeTangents ? FitBezierFreeTangents(points, n) : GenerateBezierByTangents(points, n, u, t1, t2);
   };
   PoolArray<float> u(static_cast<size_t>(n) + 1);
   if (!u) return {{}, kNoMemory};
@@ -152,7 +157,7 @@ Fitted FitRange(const CbStrokeFit& stroke, int first, int last, Vector2f t1, Vec
     float* from = u.data();
     float* to = other.data();
     for (int round = 0; round < MAX_ITERATIONS; ++round) {
-      for (int i = 0; i < n; ++i) to[i] = NewtonParameterStep(curve, ToVector(points[i]), from[i]);
+      ReparameterizeByNewton(points, n, from, curve, to);
       curve = generate(to);
       miss = CalMaxFitError(points, n, curve, to);
       if (miss.error < limit) return {curve, 0};
@@ -263,7 +268,7 @@ int FitCurveEx(uint16_t* out, uint32_t* bytes, float tolerance, const CbPoint* p
   const uint32_t size = static_cast<uint32_t>(std::max(n, 0));
   uint32_t start = 0, end = 0;
   for (GetNextStroke(points, size, start, &end); end != start; GetNextStroke(points, size, start, &end)) {
-    if (!HasRoom(*bytes)) return kCbSegmentsFull;
+    if (!HasRoomForBezier(*bytes)) return kCbSegmentsFull;
     int count;
     const float length = ResampleStrokePoints(work.data(), &count, points + start, static_cast<int>(end - start) - 1);
     const int whole = Saturate<int>(length);
