@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "beautify/engine/cb_classify.h"
 #include "beautify/engine/cb_contour_list.h"
 #include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_join.h"
+#include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
+#include "beautify/engine/cb_segment.h"
 #include "beautify/engine/cb_shorten_slant.h"
 #include "beautify/engine/cb_strokes.h"
 
@@ -71,6 +74,16 @@ bool BlendGentleTurn(const CbBezier& a, const CbBezier& b, Blend* blend) {
   return true;
 }
 
+Vector2f ToVector(CbPoint p) { return {float(p.x), float(p.y)}; }
+CbPoint ToPoint(Vector2f v) { return toPoint(v.x, v.y); }
+
+// The direction from one point to another; to the right between equal points.
+Vector2f Direction(CbPoint from, CbPoint to) {
+  Vector2f way = Sub2us(to, from);
+  NormalizeVector2f(&way.x, &way.y);
+  return way;
+}
+
 }  // namespace
 
 int GetSgmtNumOfAStroke(const CbSegment* stroke, int n) {
@@ -116,6 +129,122 @@ int SlantToRightFeatureOnBezierCurves(CbSegment* segments, int n, int slant) {
     i += m;
   }
   return 0;
+}
+
+int CSFeatureOnBezierCurves(CbSegment* segments, int* n, int caoShu, int biMai, uint16_t lianMian, float step,
+                            CbPoint* points, uint16_t* pointCount) {
+  for (int i = 0; i < *n; ++i) PerformCaoShuEffect(&segments[i], 0, caoShu);
+  for (int i = 0; i < *n;) {
+    const int m = GetSgmtNumOfAStroke(&segments[i], *n - i);
+    PerformBiMaiEffect(&segments[i], m, biMai);
+    i += m;
+  }
+  for (int i = 0; i < *n;) {
+    int m = GetSgmtNumOfAStroke(&segments[i], *n - i);
+    const int next = i + m;
+    CbSegment* link;
+    if (next < *n && PerformLianMianEffect(&link, segments, next - 1, next, n, lianMian) == 0) {
+      InterpolatePointsOfSegment(link, step, points, pointCount);
+      m += 1 + GetSgmtNumOfAStroke(&segments[next + 1], *n - next - 1);
+      SetStrokeSgmtLocationFlag(&segments[i], m);
+    }
+    i += m;
+  }
+  return 0;
+}
+
+void PerformCaoShuEffect(CbSegment* segment, int, int degree) {
+  FlattenCubicBezierCurve(&segment->ctrl, static_cast<float>(degree) * 0.16666667f);
+}
+
+void FlattenCubicBezierCurve(CbBezier* ctrl, float f) {
+  const Vector2f along = Direction((*ctrl)[0], (*ctrl)[3]);
+  const auto flatten = [&](CbPoint* inner, CbPoint end) {
+    const Vector2f p = ToVector(*inner), from = ToVector(end);
+    *inner = ToPoint(p + (from + along * Dot2f(p - from, along) - p) * f);
+  };
+  flatten(&(*ctrl)[1], (*ctrl)[0]);
+  flatten(&(*ctrl)[2], (*ctrl)[3]);
+}
+
+void PerformBiMaiEffect(CbSegment* stroke, int n, int degree) {
+  PoolArray<CbPoint> joints(static_cast<size_t>(n));
+  if (joints) FlattenStroke(stroke, n, static_cast<float>(degree) * 0.125f, joints.data());
+}
+
+void FlattenStroke(CbSegment* stroke, int n, float f, CbPoint* scratch) {
+  // Where an end with this inner point beside it goes, on the way to the segment's other end.
+  const auto pulled = [f](CbPoint end, CbPoint inner, CbPoint other) {
+    const Vector2f along = Direction(end, other);
+    return ToVector(end) + along * f * Dot2f(Sub2us(inner, end), along);
+  };
+  for (int k = 1; k < n; ++k) {
+    const CbBezier &a = stroke[k - 1].ctrl, &b = stroke[k].ctrl;
+    const Vector2f middle = (ToVector(a[3]) + ToVector(b[0])) * 0.5f;
+    scratch[k] = ToPoint((middle + pulled(a[3], a[2], a[0]) + pulled(b[0], b[1], b[3])) * 0.33333334f);
+  }
+  for (int k = 1; k < n; ++k) stroke[k - 1].ctrl[3] = stroke[k].ctrl[0] = scratch[k];
+}
+
+int PerformLianMianEffect(CbSegment** newSegment, CbSegment* segments, int a, int b, int* n, uint16_t degree) {
+  CbSegment link = {};
+  if (*n >= kCbSegmentRoom || CreateLianMianBezier(&link, segments[a], segments[b], degree) != 0) return 1;
+  std::fill_n(link.widthPct, 4, uint8_t{100});
+  link.chordLen = CalChordLength(link.ctrl.p, 4);
+  link.segId = static_cast<uint16_t>(g_firstStrokeIdUnused++ & ~kCbCutKind);
+  link.location = kCbMiddle;
+  ClassifyStroke(&link);
+  InsertStrokeSegmentFromListBefore(link, segments, b, n);
+  *newSegment = &segments[b];
+  return 0;
+}
+
+int CreateLianMianBezier(CbSegment* newSegment, const CbSegment& a, const CbSegment& b, uint16_t degree) {
+  if (!(static_cast<float>(degree) + 0.4f > 10)) return 1;
+  SmoothConnectTwoBeziers(&newSegment->ctrl, a, b);
+  return 0;
+}
+
+void SmoothConnectTwoBeziers(CbBezier* out, const CbSegment& a, const CbSegment& b) {
+  const CbPoint end = a.ctrl[3], start = b.ctrl[0];
+  const float third = static_cast<float>(distance(end, start)) * 0.33333334f;
+  const Vector2f leave = Direction(a.ctrl[2], end), enter = Direction(b.ctrl[1], start);
+  *out = {{end, ToPoint(ToVector(end) + leave * third), ToPoint(ToVector(start) + enter * third), start}};
+}
+
+void InterpolatePointsOfSegment(CbSegment* segment, float step, CbPoint* points, uint16_t* pointCount) {
+  const int first = *pointCount;
+  // Both ends and the mark must fit; without a sound step they are all.
+  const int room = kCbMaxPoints - first - 2;
+  segment->points = nullptr;
+  segment->pointCount = 0;
+  if (room < 1) return;
+  const int steps = step > 0 ? Saturate<int>(static_cast<float>(segment->chordLen) / step + 1) : 1;
+  const int k = std::clamp(steps, 1, room);
+
+  const CbFloatBezier curve = ToFloat(segment->ctrl);
+  const float share = 1 / static_cast<float>(k);
+  CbPoint* next = points + first;
+  *next++ = segment->ctrl[0];
+  for (int i = 1; i < k; ++i) *next++ = ToPoint(PointOnBezier(curve, static_cast<float>(i) * share));
+  *next++ = segment->ctrl[3];
+  *next = kCbStrokeEnd;
+  segment->points = points + first;
+  segment->pointCount = static_cast<uint16_t>(k + 1);
+  *pointCount = static_cast<uint16_t>(first + k + 2);
+}
+
+void InsertStrokeSegmentFromListBefore(CbSegment segment, CbSegment* list, int index, int* n) {
+  if (index < 0 || index > *n || *n >= kCbSegmentRoom) return;
+  std::copy_backward(list + index, list + *n, list + *n + 1);
+  list[index] = segment;
+  ++*n;
+}
+
+void ReMoveStrokeSegmentFromListByIdx(CbSegment* list, int index, int* n) {
+  if (index < 0 || index >= *n) return;
+  std::copy(list + index + 1, list + *n, list + index);
+  --*n;
 }
 
 void SetStrokeSgmtLocationFlag(CbSegment* segments, int n) {

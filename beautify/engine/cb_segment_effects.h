@@ -16,6 +16,33 @@ int QingBiFeatureOnBezierCurves(CbSegment* segments, int n, uint16_t degree);
 // Leans every stroke: `slant` 1 raises its right, 2 its left. Returns 0.
 int SlantToRightFeatureOnBezierCurves(CbSegment* segments, int n, int slant);
 
+// The cursive effects on strokes of segments: `caoShu`, 0 to 6, straightens each segment; `biMai`, 0 to 8, rounds
+// the joints inside a stroke; `lianMian` from 10 on links strokes to the next one, two and two.
+// The points of the links, `step` pixels apart, go to a point list with room for `kCbMaxPoints`. Returns 0.
+int CSFeatureOnBezierCurves(CbSegment* segments, int* n, int caoShu, int biMai, uint16_t lianMian, float step,
+                            CbPoint* points, uint16_t* pointCount);
+
+void PerformCaoShuEffect(CbSegment* segment, int, int degree);
+// Moves the inner points towards the chord, onto it for f = 1.
+void FlattenCubicBezierCurve(CbBezier* ctrl, float f);
+
+void PerformBiMaiEffect(CbSegment* stroke, int n, int degree);
+// Moves the joints of n segments into their corners. `scratch` has room for n points.
+void FlattenStroke(CbSegment* stroke, int n, float f, CbPoint* scratch);
+
+// Inserts a segment from the end of segment a to the start of segment b, before b. Returns 0, or 1 when the degree is
+// too low or the segment area full.
+int PerformLianMianEffect(CbSegment** newSegment, CbSegment* segments, int a, int b, int* n, uint16_t degree);
+int CreateLianMianBezier(CbSegment* newSegment, const CbSegment& a, const CbSegment& b, uint16_t degree);
+// Leaves a and enters b in their own directions.
+void SmoothConnectTwoBeziers(CbBezier* out, const CbSegment& a, const CbSegment& b);
+// Appends a stroke of the segment's points to the list and lets the segment refer to them.
+void InterpolatePointsOfSegment(CbSegment* segment, float step, CbPoint* points, uint16_t* pointCount);
+
+// Segments of the segment area. An index outside the list changes nothing.
+void InsertStrokeSegmentFromListBefore(CbSegment segment, CbSegment* list, int index, int* n);
+void ReMoveStrokeSegmentFromListByIdx(CbSegment* list, int index, int* n);
+
 // Sets the locations by the end points that neighbours share.
 void SetStrokeSgmtLocationFlag(CbSegment* segments, int n);
 // Drops a last segment that is short against the one before it.

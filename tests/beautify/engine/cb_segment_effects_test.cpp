@@ -78,6 +78,81 @@ TEST_F(SegmentEffects, ShorteningAndSlant) {
   }
 }
 
+TEST_F(SegmentEffects, CurvesAndJointsAreFlattened) {
+  const struct {
+    CbBezier curve;
+    float f;
+    CbPoint p1, p2;
+  } curves[] = {
+      {{{{0, 0}, {30, 60}, {70, 40}, {100, 0}}}, 0, {30, 60}, {70, 40}},
+      {{{{0, 0}, {30, 60}, {70, 40}, {100, 0}}}, 0.5f, {30, 30}, {70, 20}},
+      {{{{0, 0}, {30, 60}, {70, 40}, {100, 0}}}, 1, {30, 0}, {70, 0}},
+      {{{{50, 50}, {30, 60}, {70, 40}, {50, 50}}}, 1, {30, 50}, {70, 50}},  // no chord counts as level
+  };
+  for (const auto& c : curves) {
+    CbBezier curve = c.curve;
+    FlattenCubicBezierCurve(&curve, c.f);
+    EXPECT_EQ(curve, (CbBezier{{c.curve[0], c.p1, c.p2, c.curve[3]}}));
+  }
+
+  for (int degree : {0, 8}) {
+    row({kCbFirst, kCbLast, kCbWhole});
+    segments[1].ctrl = {{{100, 300}, {100, 333}, {100, 366}, {100, 400}}};  // down from a right angle
+    PerformBiMaiEffect(segments.data(), 2, degree);
+    const CbPoint joint = degree ? CbPoint{88, 311} : CbPoint{100, 300};
+    EXPECT_EQ(segments[0].ctrl[3], joint);
+    EXPECT_EQ(segments[1].ctrl[0], joint);
+  }
+}
+
+TEST_F(SegmentEffects, StrokesAreLinkedTwoAndTwo) {
+  const auto linked = [&](uint16_t degree, float step, std::vector<CbPoint>* list, uint16_t* used) {
+    row({kCbFirst, kCbLast, kCbWhole, kCbWhole});
+    for (CbPoint& p : segments[2].ctrl.p) p.x = static_cast<uint16_t>(p.x + 50);
+    for (CbPoint& p : segments[3].ctrl.p) p.x = static_cast<uint16_t>(p.x + 100);
+    segments.resize(10);
+    int n = 4;
+    EXPECT_EQ(CSFeatureOnBezierCurves(segments.data(), &n, 0, 0, degree, step, list->data(), used), 0);
+    segments.resize(static_cast<size_t>(n));
+  };
+  std::vector<CbPoint> list(kCbMaxPoints);
+  uint16_t used = 5;
+  linked(9, 10, &list, &used);
+  EXPECT_EQ(segments.size(), 4u);
+  EXPECT_EQ(used, 5);
+
+  linked(10, 10, &list, &used);
+  ASSERT_EQ(segments.size(), 5u);
+  const CbSegment& link = segments[2];
+  EXPECT_EQ(link.ctrl, (CbBezier{{{200, 300}, {216, 300}, {233, 300}, {250, 300}}}));
+  EXPECT_EQ(link.strokeType, kCbHeng);
+  // 50 pixels in steps of 10: seven points and a mark.
+  EXPECT_EQ(link.pointCount, 7);
+  EXPECT_EQ(used, 5 + 8);
+  EXPECT_EQ(link.points, &list[5]);
+  EXPECT_EQ(list[11], (CbPoint{250, 300}));
+  EXPECT_EQ(list[12], kCbStrokeEnd);
+  std::vector<int> locations;
+  for (const CbSegment& s : segments) locations.push_back(s.location);
+  EXPECT_EQ(locations, (std::vector<int>{kCbFirst, kCbMiddle, kCbMiddle, kCbLast, kCbWhole}));
+
+  linked(10, 0, &list, &used);
+  EXPECT_EQ(segments[2].pointCount, 2) << "without a step the ends alone";
+  used = kCbMaxPoints - 4;
+  linked(10, 10, &list, &used);
+  EXPECT_EQ(segments[2].pointCount, 3) << "as many as there is room for";
+  EXPECT_EQ(used, kCbMaxPoints);
+  linked(10, 10, &list, &used);
+  EXPECT_EQ(segments[2].pointCount, 0);
+
+  int n = static_cast<int>(segments.size());
+  ReMoveStrokeSegmentFromListByIdx(segments.data(), 2, &n);
+  EXPECT_EQ(n, 4);
+  EXPECT_EQ(segments[2].ctrl[0].x, 250);
+  ReMoveStrokeSegmentFromListByIdx(segments.data(), 4, &n);
+  EXPECT_EQ(n, 4);
+}
+
 TEST_F(SegmentEffects, GentleTurnsAreRounded) {
   const auto turned = [&](int rise) {
     row({kCbFirst, kCbLast});
