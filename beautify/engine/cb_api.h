@@ -52,3 +52,9 @@ int CbSetPenTipDir(uint32_t direction, void* block);  // 1 to 7: 15 to 45 degree
 
 // `result` has `kCbResultSize` zeroed bytes; `bytes` receives how many were written. The ink may be rescaled in place.
 int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes);
+
+// The older entry. Tools 0 (pen), 1 (writing brush), 2 (crayon), 5 (pen tip) and 8 (zen brush) draw the newest piece of
+// ink that is still being written, `width` in percent of the density, for 5 in pixels; with `goOn` the width follows
+// the last piece. Tool 7 draws a whole character as above, any other nothing. See cb_pen_tools.h for what each writes.
+int CbBeautifyTraj(uint16_t* points, int count, int tool, int width, int goOn, void* block, uint16_t* result,
+                   uint32_t* bytes);

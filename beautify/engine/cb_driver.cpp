@@ -1,7 +1,8 @@
 // From the ink of one character to its outlines.
 //
 // Settings and the working style pick one of three roads: smoothing only, a single dot for an ink no larger than the
-// pen, or the full way through resampling, the style's transforms, segments and their outlines.
+// pen, or the full way through resampling, the style's transforms, segments and their outlines. The older entry of the
+// pen tools goes the full way, too, with a resampling and joints of its own.
 #include <algorithm>
 #include <cmath>
 
@@ -10,6 +11,7 @@
 #include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_memory.h"
 #include "beautify/engine/cb_offset_outline.h"
+#include "beautify/engine/cb_pen_tools.h"
 #include "beautify/engine/cb_preprocess.h"
 #include "beautify/engine/cb_segment.h"
 #include "beautify/engine/cb_short_contour.h"
@@ -22,10 +24,9 @@
 namespace {
 
 constexpr uint8_t kSmoothingOnly = 2;
-constexpr uint16_t kOutlinedStyle = 31;
 constexpr int kPointBufferPoints = 65537;
 
-// The parameters of the working style, as the distort level leaves them for one call.
+// The parameters of the working style for one call.
 struct Brush {
   uint16_t spread, halfWidth, reach;  // cursive transform
   uint16_t shortening;
@@ -36,10 +37,13 @@ struct Brush {
 
 Brush ReadBrush(const CbEngineState& state) {
   const auto& params = state.styleRecords[0].params;
-  Brush brush = {params[0], params[1], params[3], params[2], params[5], state.slantDir, params[4]};
+  return {params[0], params[1], params[3], params[2], params[5], state.slantDir, params[4]};
+}
+
+Brush Distort(Brush brush, uint8_t level) {
   const auto less = [](uint16_t value, int by) { return static_cast<uint16_t>(std::max(value - by, 0)); };
   const auto more = [](uint16_t value, int by, int most) { return static_cast<uint16_t>(std::min(value + by, most)); };
-  switch (state.distortLevel) {
+  switch (level) {
     case 0:
       brush.spread = brush.halfWidth = brush.reach = 0;
       brush.slant = 0;
@@ -118,12 +122,9 @@ class Enlargement {
   double factor_;
 };
 
-// Resamples the ink and reshapes its strokes. The lists go to and fro between a buffer and the point area of the block,
+// Reshapes the strokes of resampled ink. The lists go to and fro between the buffer and the point area of the block,
 // where the result lies in the end.
-int ReshapeInk(const CbPoint* ink, int n, bool little, const Brush& brush, CbEngineState* state, CbPoint* buffer,
-               CbPoint* area, uint16_t* count) {
-  const auto resample = little ? CbePreProc4LittleStroke : CbePreProc_New;
-  if (const int status = resample(ink, n, state->pixelDensity, buffer, count)) return status;
+int ReshapeStrokes(CbPoint* buffer, const Brush& brush, CbEngineState* state, CbPoint* area, uint16_t* count) {
   state->preprocPointCount = *count;
   if (const int status = TransformParamQB(buffer, *count, brush.shortening, area, count)) return status;
   state->qbPointCount = *count;
@@ -145,19 +146,45 @@ int FindSegments(const CbPoint* points, int n, const Brush& brush, CbEngineState
   return kCbOk;
 }
 
+// From resampled ink, which has `count` points, to contours.
+int DrawStrokes(CbPoint* buffer, uint16_t count, const Brush& brush, CbJointOperation* join, void* block,
+                uint16_t* result, uint32_t* bytes) {
+  CbEngineState* state = CbState(block);
+  CbPoint* area = CbPointArea(block);
+  if (const int status = ReshapeStrokes(buffer, brush, state, area, &count)) return status;
+  int segmentCount = 0;
+  CbSegment* segments = CbSegmentArea(block);
+  if (const int status = FindSegments(area, count, brush, state, segments, &segmentCount)) return status;
+  return BuildContours(segments, segmentCount, brush.penWidth, state->currentStyle, join, result, bytes);
+}
+
 int DrawCharacter(const CbPoint* ink, int n, bool little, const Brush& brush, void* block, uint16_t* result,
                   uint32_t* bytes) {
-  CbEngineState* state = CbState(block);
   PoolArray<CbPoint> buffer(kPointBufferPoints);
   if (!buffer) return kCbPointsFull;
-  uint16_t points = 0;
-  if (const int status = ReshapeInk(ink, n, little, brush, state, buffer.data(), CbPointArea(block), &points)) {
-    return status;
+  const auto resample = little ? CbePreProc4LittleStroke : CbePreProc_New;
+  uint16_t count = 0;
+  if (const int status = resample(ink, n, CbState(block)->pixelDensity, buffer.data(), &count)) return status;
+  return DrawStrokes(buffer.data(), count, brush, CalJointContour_new, block, result, bytes);
+}
+
+int ReferenceSize(const CbEngineState& state) {
+  return state.beautifyMode == 1 && state.refSizeSwitch == 1 ? state.refSize : 0;
+}
+
+// Scales a list about the origin.
+void Multiply(CbPoint* points, int n, double factor) {
+  for (CbPoint* p = points; p < points + n; ++p) {
+    if (!IsMark(*p)) *p = cb::toPoint(p->x * factor, p->y * factor);
   }
-  int count = 0;
-  CbSegment* segments = CbSegmentArea(block);
-  if (const int status = FindSegments(CbPointArea(block), points, brush, state, segments, &count)) return status;
-  return BuildContours(segments, count, brush.penWidth, state->currentStyle, CalJointContour_new, result, bytes);
+}
+
+// What small ink is multiplied by for the older entry: to six densities, as far as the coordinates go.
+double SmallInkFactor(const CbBox& box, int density) {
+  constexpr double kFarthest = 0xF000;  // leaves room for the brush
+  const int size = std::max(box.maxX - box.minX, box.maxY - box.minY);
+  if (size < 1 || density < 1) return 1;
+  return std::min(double(6 * density) / size, kFarthest / std::max(box.maxX, box.maxY));
 }
 
 }  // namespace
@@ -168,7 +195,7 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
   CbPoint* ink = reinterpret_cast<CbPoint*>(words);
   if (state->beautifyMode == kSmoothingOnly) return FitCurveEx(result, bytes, 100.0f, ink, n);
   if (state->styleCount == 0) return kCbNoStyle;
-  Brush brush = ReadBrush(*state);
+  Brush brush = Distort(ReadBrush(*state), state->distortLevel);
 
   const CbBox box = ComputeBoundBox(ink, 2 * n);
   const int width = box.maxX - box.minX, height = box.maxY - box.minY;
@@ -180,13 +207,43 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
 
   const bool little = state->littleStrokeFlag && IsLittleStrokeWord(ink, 2 * n);
   const bool enlarged = little && state->beautifyMode == 0;
-  const int referenceSize = state->beautifyMode == 1 && state->refSizeSwitch == 1 ? state->refSize : 0;
-  const Enlargement enlargement(box, enlarged ? std::max(width, height) : referenceSize, state->pixelDensity);
+  const Enlargement enlargement(box, enlarged ? std::max(width, height) : ReferenceSize(*state), state->pixelDensity);
   enlargement.apply(ink, n);
   if (enlarged) brush.penWidth = enlargement.penWidth(brush.penWidth);
 
   if (const int status = DrawCharacter(ink, n, little, brush, block, result, bytes)) return status;
-  if (state->currentStyle == kOutlinedStyle || state->outContourFlag) CbAnalyzeDengJuOutline(block, result, bytes, 0);
+  if (WantsOffsetContours(*state)) CbAnalyzeDengJuOutline(block, result, bytes, 0);
   enlargement.undo(reinterpret_cast<CbPoint*>(result), static_cast<int>(*bytes / sizeof(CbPoint)));
+  return kCbOk;
+}
+
+int SimulateHTH(uint16_t* words, int n, int, int, void* block, uint16_t* result, uint32_t* bytes) {
+  if (!block || !words || !result || !bytes) return kCbNull;
+  CbEngineState* state = CbState(block);
+  CbPoint* ink = reinterpret_cast<CbPoint*>(words);
+  if (state->beautifyMode == kSmoothingOnly) return FitCurveEx(result, bytes, 100.0f, ink, n);
+  if (state->styleCount == 0) return kCbNoStyle;
+  PoolArray<CbPoint> buffer(kPointBufferPoints);
+  if (!buffer) return kCbPointsFull;
+  Brush brush = ReadBrush(*state);
+  brush.slant = 0;
+
+  const CbBox box = ComputeBoundBox(ink, 2 * n);
+  const Enlargement enlargement(box, ReferenceSize(*state), state->pixelDensity);
+  enlargement.apply(ink, n);
+  const bool little = state->beautifyMode == 0 && IsLittleStrokeWord(ink, 2 * n);
+  const double factor = little ? SmallInkFactor(box, state->pixelDensity) : 1;
+  if (little) {
+    Multiply(ink, n, factor);
+    brush.penWidth = static_cast<int>(brush.penWidth * 0.5 * factor);
+  }
+
+  uint16_t count = 0;
+  if (const int status = CbePreProc(ink, n, state->pixelDensity, buffer.data(), &count)) return status;
+  if (const int status = DrawStrokes(buffer.data(), count, brush, CalJointContour, block, result, bytes)) return status;
+  CbPoint* drawn = reinterpret_cast<CbPoint*>(result);
+  const int size = static_cast<int>(*bytes / sizeof(CbPoint));
+  if (little) Multiply(drawn, size, 1 / factor);
+  enlargement.undo(drawn, size);
   return kCbOk;
 }

@@ -65,7 +65,7 @@ CbPoint MovePoint(const Contour& contour, int i, int distance, int shape) {
   return toPoint(p.x + std::trunc(distance * along.y), p.y + std::trunc(-distance * along.x));
 }
 
-void OffsetContour(const Contour& contour, int distance, CbPoint* out) {
+void OffsetContourPoints(const Contour& contour, int distance, CbPoint* out) {
   int shape = 0;
   for (int i = 0; i < contour.count; ++i) {
     const CbPoint* p = contour.points + i;
@@ -75,6 +75,11 @@ void OffsetContour(const Contour& contour, int distance, CbPoint* out) {
 }
 
 }  // namespace
+
+bool WantsOffsetContours(const CbEngineState& state) {
+  constexpr uint16_t kOutlinedStyle = 31;
+  return state.currentStyle == kOutlinedStyle || state.outContourFlag;
+}
 
 int CbAnalyzeDengJuOutline(void*, uint16_t* list, uint32_t* bytes, int) {
   constexpr int kRoom = kCbResultSize / sizeof(CbPoint);
@@ -89,7 +94,7 @@ int CbAnalyzeDengJuOutline(void*, uint16_t* list, uint32_t* bytes, int) {
     if (contour.count == 0) continue;
     // Its own closing pair and the end of the list follow it.
     if (end + contour.count + 2 > kRoom) break;
-    OffsetContour(contour, distance, points + end);
+    OffsetContourPoints(contour, distance, points + end);
     end += contour.count;
     points[end++] = kCbStrokeEnd;
   }
