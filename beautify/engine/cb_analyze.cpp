@@ -58,12 +58,14 @@ Summary SummaryOf(const CbSegment& segment) {
   return s;
 }
 
+double CalcCentroidDistance(const Summary& a, const Summary& b) { return length(a.centroid - b.centroid); }
+
 // Whether segment j lies well inside the box of the segments around it.
 bool IsSegmentEnclosed(const Summary* segments, int n, int j, double mean) {
   const int margin = static_cast<int>(mean / 10);
   CbBox around = {0xFFFF, 0, 0xFFFF, 0};
   for (int k = std::max(0, j - kNeighbours); k < n; ++k) {
-    if (k == j || !(length(segments[k].centroid - segments[j].centroid) <= mean)) continue;
+    if (k == j || !(CalcCentroidDistance(segments[k], segments[j]) <= mean)) continue;
     const CbBox& box = segments[k].box;
     around = {std::min(around.minX, box.minX), std::max(around.maxX, box.maxX), std::min(around.minY, box.minY),
               std::max(around.maxY, box.maxY)};

@@ -40,6 +40,15 @@ void ResamplingContour(CbPoint* out, uint32_t* count, const CbPoint* points, int
 // Turns a contour, and a flag for each of its points, so that point `index` comes first.
 void ReorderContourBeginWithIdx(uint32_t index, CbPoint* contour, uint8_t* flags);
 
+// Where a caller's own editor would splice, draw or merge curves. They do nothing.
+inline void InsertBeziers() {}
+inline void DeleteBeziers() {}
+inline void SplitBezierByLine() {}
+inline void DrawBezierCurve() {}
+inline void MergeTwoContours_CW_CW() {}
+inline void MergeTwoContours_CW_CCW() {}
+inline void MergeTwoContours_CCW_CW() {}
+
 CbBezier* SplitBeziersByLineSegment(CbBezier* beziers, uint32_t* count, CbPoint from, CbPoint to);
 void SplitBezier(CbBezier* out, uint32_t* count, const CbBezier& bezier, const CbPoint* line);
 int InterpolateTwoBezierCurves(CbBezier* beziers, uint8_t* flags, uint32_t* count, const CbBezier& other);

@@ -121,7 +121,7 @@ class Window {
 };
 
 // `count` points between from[1] and from[2], on a curve that bends by the two outer points.
-void AddLianMianPoints(const CbPoint from[4], int count, CbPointWriter* out) {
+void CalLianMianPoints(const CbPoint from[4], int count, CbPointWriter* out) {
   const CbPoint middle = midpoint(from[1], from[2]);
   const Vector<double> p = {double(from[1].x), double(from[1].y)}, q = {double(from[2].x), double(from[2].y)};
   const Vector<double> c1 = p + between(midpoint(from[0], from[1]), middle) * 0.6;
@@ -164,7 +164,7 @@ class Script {
  private:
   void link() {
     const double gap = distance(last_[1], last_[2]);
-    AddLianMianPoints(last_, Saturate<uint16_t>(gap / Unit() + 0.5), &out_);
+    CalLianMianPoints(last_, Saturate<uint16_t>(gap / Unit() + 0.5), &out_);
     out_.add(last_[2]);
     out_.add(last_[3]);
     last_[0] = last_[2];

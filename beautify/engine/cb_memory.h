@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstring>
 #include <type_traits>
 
 #include "base/bytes.h"
@@ -84,6 +85,14 @@ int cb_malloc2(void** out, int n);
 int cb_malloc_new(void** out, int n);  // aligned to 4; returns the bytes to give back, 0 without room
 int cb_free(int n);
 int CbPoolTop();
+constexpr uint32_t ADDRESS_ALIGNMENT_4(uint32_t value) { return (value & ~3u) + 4; }  // the next multiple of 4
+
+inline void cb_memset(void* destination, int value, uint32_t count) {
+  if (count > 0) std::memset(destination, value, count);
+}
+inline void cb_memcpy(void* destination, const void* source, int32_t count) {
+  if (count > 0) std::memmove(destination, source, static_cast<size_t>(count));
+}
 
 // An array from the pool for the time of a scope. Ask whether it is there before use. Not cleared.
 template <typename Value>
