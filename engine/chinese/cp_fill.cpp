@@ -18,11 +18,6 @@ constexpr uint32_t kMaxSentences = 2;
 constexpr uint32_t kBestPrefixes = 40;
 constexpr uint32_t kMaxDbSyllables = kCpMaxDbPhrase;
 
-struct Codes {
-  uint8_t codes[kCpMaxSpell];
-  uint32_t count;
-};
-
 // Letters alone: no marks between them.
 uint32_t LetterCount(const uint8_t* codes, uint32_t count) {
   return static_cast<uint32_t>(std::count_if(codes, codes + count, [](uint8_t code) {
