@@ -2,6 +2,7 @@
 #include <cstring>
 #include <iterator>
 
+#include "bridge/categories.h"
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
@@ -110,7 +111,7 @@ RN5Status PYM_CHN_Init() {
   setLDBFreeFunc(kDbMainland, LeaveDatabase);
   if (const RN5Status status = RN5CPSysInit(&sCPIME.ling, &sCPIME.input, nullptr)) return status;
   if (const RN5Status status = StartKeyboard(kQwerty)) return status;
-  sCPIME.ling.read = RN5CPLdbReadData;
+  sCPIME.ling.read = RN5CDBReadData;
   AllocateDictionaries();
   return kRn5Ok;
 }

@@ -26,6 +26,13 @@ final class Scene30Chinese {
       ChineseTypist.choose(piece);
     }
     System.out.println("  " + OrbeDecoderService.nativeImPYMCHNGetRefinedSpell());
+    System.out.println("A name that no database has, before it was chosen once and after");
+    for (int i = 0; i < 2; ++i) {
+      OrbeDecoderService.nativeImPYMCHNReset();
+      ChineseTypist.type("zhouxiaotao");
+      show();
+      for (String character : new String[] {"周", "小", "桃"}) ChineseTypist.choose(character);
+    }
   }
 
   private static void show() {
