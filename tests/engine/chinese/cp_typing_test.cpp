@@ -146,7 +146,7 @@ TEST(CpTyping, TheListIsOutOfDateUntilItIsBuilt) {
                                   RN5CPSetActivePrefix(ling, 0),
                                   RN5CPClearActivePrefix(ling),
                                   RN5CPGetPhrase(ling, 0, &phrase, nullptr, nullptr),
-                                  RN5CPSelectPhrase(ling, 0, nullptr)};
+                                  RN5CPSelectPhrase(ling, 1, nullptr)};
   };
   typist.type(u"h");
   EXPECT_EQ(ask(), std::vector<RN5Status>(6, kRn5ListStale));
