@@ -150,7 +150,7 @@ TEST_F(PenTools, TexturesDependOnTheInkAlone) {
        {std::tuple{5, 0, 0.0}, {0, 5, -1.5708}, {0, -5, 1.5708}, {5, 5, 0.7854}, {5, -5, -0.7854}}) {
     MakeBristleAngles(100, 100, 100 + dx, 100 + dy, angles);
     const auto straight =
-        std::count_if(angles, angles + kCbBatch, [=](double a) { return std::fabs(a - along) < 0.001; });
+        std::count_if(angles, angles + kCbBatch, [along = along](double a) { return std::fabs(a - along) < 0.001; });
     EXPECT_GT(straight, 10);
     EXPECT_LT(straight, 40);
   }
