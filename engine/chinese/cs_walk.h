@@ -51,7 +51,7 @@ struct RN5CSWalk {
 };
 
 // No more nodes are read for a column, nor for the prefixes: that many no sound trie makes necessary.
-constexpr uint32_t kCsMaxTrieReads = 1000000;
+constexpr uint32_t kCsMaxTrieReads = 250000;
 
 void _RN5_CS_WalkPhraseTrie(RN5CSWalk* walk, uint32_t slot, uint32_t trie);
 // Letters of a phrase from elsewhere.

@@ -38,6 +38,18 @@ class CpEngine {
     for (char16_t symbol : text) RN5AddExplicitSymb(info_.get(), symbol, 0, kShiftNone, kAcceptDefault);
     return *this;
   }
+  // Keys '2' to '9' of a phone's keypad: each stands for all its letters.
+  CpEngine& dial(const std::u16string& digits) {
+    static const std::u16string letters[] = {u"abc", u"def", u"ghi", u"jkl", u"mno", u"pqrs", u"tuv", u"wxyz"};
+    for (char16_t digit : digits) {
+      const std::u16string forms = letters[digit - '2'] + digit;
+      const std::vector<uint16_t> symbols(forms.begin(), forms.end());
+      const std::vector<uint8_t> ranks(forms.size(), 1);
+      RN5AddCustomSymbolSet(info_.get(), symbols.data(), ranks.data(), static_cast<uint32_t>(symbols.size()), 0,
+                            kShiftNone, kAcceptDefault);
+    }
+    return *this;
+  }
 
   static constexpr RN5Status kNoImage = 77;
   static RN5Status Read(RN5CPLingInfo* ling, const uint8_t** image, uint32_t* size) {

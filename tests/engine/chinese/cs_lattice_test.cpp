@@ -16,23 +16,10 @@
 
 namespace {
 
-// A key of a phone's keypad.
-void TypeKey(CpEngine& engine, char16_t digit) {
-  static const std::u16string kLetters[] = {u"abc", u"def", u"ghi", u"jkl", u"mno", u"pqrs", u"tuv", u"wxyz"};
-  const std::u16string forms = kLetters[digit - '2'] + digit;
-  const uint8_t ranks[] = {1, 1, 1, 1, 1};
-  RN5AddCustomSymbolSet(&engine.info(), reinterpret_cast<const uint16_t*>(forms.data()), ranks,
-                        static_cast<uint32_t>(forms.size()), 0, kShiftNone, kAcceptDefault);
-}
-
 // Digits from 2 on are keys of the keypad.
 void Type(CpEngine& engine, const std::u16string& keys) {
   for (char16_t key : keys) {
-    if (key >= '2' && key <= '9') {
-      TypeKey(engine, key);
-    } else {
-      engine.type({key});
-    }
+    key >= '2' && key <= '9' ? engine.dial({key}) : engine.type({key});
   }
 }
 

@@ -1,0 +1,118 @@
+// How long a key press takes in pinyin on 50,000 phrases, up to the longest input: the letter enters the input, the
+// lattice grows by a column and the list is built.
+//
+// People notice the slowest presses, so those are counted: `p99` is what 99 of 100 stay below, `last` what the 32nd
+// letter of an input takes. Both count the best of several rounds for each press, or the machine's other work would be
+// measured too.
+//
+// The database is the one that demo.sh makes, where it is there. Else its phrases are those of tools/chinese_words.txt
+// and others made of them: no Chinese, but as many and as much alike.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "engine/core/unit_text.h"
+#include "tests/support/cp_typist.h"
+
+namespace {
+
+constexpr size_t kPhrases = 50000;
+constexpr size_t kLongest = 32;
+
+struct Word {
+  std::u16string text;
+  std::string reading;  // a blank between syllables
+};
+
+std::u16string Utf16(const std::string& text) {
+  std::u16string units;
+  const uint8_t* end = reinterpret_cast<const uint8_t*>(text.data() + text.size());
+  for (const uint8_t* at = end - text.size(); at < end;) {
+    uint16_t unit = 0;
+    at += std::max<uint32_t>(_RN5_DecodeUtf8(at, end, &unit), 1);
+    units += static_cast<char16_t>(unit);
+  }
+  return units;
+}
+
+std::vector<uint8_t> Database() {
+  std::string path = __FILE__;
+  for (int i = 0; i < 2; ++i) path.resize(path.rfind('/'));
+  std::ifstream made(path + "/build/databases/chinese.ldb", std::ios::binary);
+  if (made) return {std::istreambuf_iterator<char>(made), {}};
+  std::ifstream in(path + "/tools/chinese_words.txt");
+  Cdb cdb;
+  std::vector<Word> words;
+  for (std::string line; std::getline(in, line);) {
+    std::istringstream fields(line);
+    std::string text, reading;
+    fields >> text >> reading;
+    if (text.empty() || text[0] == '#' || text == "=" || text == "<") continue;
+    std::replace(reading.begin(), reading.end(), '\'', ' ');
+    const Word word = {Utf16(text), reading};
+    if (word.text.size() == 1) {
+      cdb.character(word.text[0], reading, 250.0 - static_cast<double>(words.size() % 150));
+    } else {
+      words.push_back(word);
+    }
+  }
+  size_t count = 0;
+  const auto add = [&](const Word& word) {
+    if (word.text.size() <= kCpMaxDbPhrase)
+      cdb.phrase(word.text, 220.0 - static_cast<double>(count++ / 300), word.reading);
+  };
+  for (const Word& word : words) add(word);
+  for (size_t step = 1; count < kPhrases; ++step) {
+    for (size_t i = 0; i < words.size(); ++i) {
+      const Word& other = words[(i * 7 + step * 131) % words.size()];
+      const size_t cut = step % 2 == 0 ? 1 : other.text.size();  // phrases of three and of four characters
+      const std::string reading = cut == 1 ? other.reading.substr(0, other.reading.find(' ')) : other.reading;
+      add({words[i].text + other.text.substr(0, cut), words[i].reading + ' ' + reading});
+    }
+  }
+  return cdb.bytes();
+}
+
+const std::u16string kSentences[] = {u"jintiantianqihenhaowomenqugongyu", u"tamenshuozhegeshihouhaimeiyoudao",
+                                     u"zhongguorenmindeshenghuohenhaode"};
+const std::u16string kInitials[] = {u"jttqhhwmqgyjttqhhwmqgytmszgshhmy", u"zgrmdshhhdzgrmdshhhdzgrmdshhhdwm"};
+
+// The first sentence and the first initials on a phone's keypad.
+const std::u16string kKeypad[] = {u"54684268426744364426966366784645", u"58874496749588744967498674479446"};
+
+template <size_t kCount>
+void KeyPress(benchmark::State& state, const std::u16string (&lines)[kCount]) {
+  using Clock = std::chrono::steady_clock;
+  static CpTypist typist(Database());
+  std::vector<double> best(kCount * kLongest, 1e9);
+  for (auto _ : state) {
+    for (size_t line = 0; line < kCount; ++line) {
+      typist.write(u"");
+      for (size_t i = 0; i < kLongest; ++i) {
+        const char16_t key = lines[line][i];
+        const Clock::time_point start = Clock::now();
+        key <= '9' ? typist.dial({key}) : typist.type({key});
+        if (typist.build() != kRn5Ok) state.SkipWithError("unreadable input");
+        const double took = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+        best[line * kLongest + i] = std::min(best[line * kLongest + i], took);
+      }
+    }
+  }
+  double last = 0;
+  for (size_t line = 0; line < kCount; ++line) last = std::max(last, best[line * kLongest + kLongest - 1]);
+  std::sort(best.begin(), best.end());
+  state.counters["median_ms"] = best[best.size() / 2];
+  state.counters["p99_ms"] = best[best.size() * 99 / 100];
+  state.counters["last_ms"] = last;
+}
+BENCHMARK_CAPTURE(KeyPress, Sentences, kSentences)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(KeyPress, Initials, kInitials)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(KeyPress, Keypad, kKeypad)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+}  // namespace
