@@ -111,12 +111,20 @@ TEST(TextKeyboard, NamesWhatIsWrongAndWhere) {
 
 TEST(TextKeyboard, SurvivesDamage) {
   for (uint16_t page = 0; page < 2; ++page) {
+    std::string text = kText;
+    // One record reads them all: the memory of a fresh one costs more than reading a text.
+    const KeyboardHost host(
+        kNumber,
+        [&text](RN5KDBInfo* kdb, uint32_t number, uint16_t wanted) {
+          return Loader(text, nullptr)(kdb, number, wanted);
+        },
+        page);
     for (size_t at = 0; at < kText.size(); ++at) {
       for (const int change : {0, 1, 0x20, 0x80}) {
-        std::string text = change ? kText : kText.substr(0, at);
+        text = change ? kText : kText.substr(0, at);
         if (change) text[at] = static_cast<char>(text[at] ^ change);
-        const KeyboardHost host(kNumber, Loader(text, nullptr), page);
-        ASSERT_EQ(host.page().keyCount == 0, host.status != 0) << at;
+        const RN5Status status = RN5KDB_InvalidateLoadedKdbInfo(host.kdb.get());
+        ASSERT_EQ(host.page().keyCount == 0, status != 0) << at;
       }
     }
   }

@@ -239,9 +239,15 @@ TEST(XmlKeyboard, SurvivesDamage) {
   for (const auto& source : kTexts) {
     const std::string whole(reinterpret_cast<const char*>(source.text.text), source.text.length);
     XmlResult result;
+    std::string given = whole;
+    // One record reads them all: the memory of a fresh one costs thirty times as much as reading a text.
+    const KeyboardHost host(source.number, [&](RN5KDBInfo* kdb, uint32_t number, uint16_t page) {
+      return Loader(given, &result)(kdb, number, page);
+    });
     const auto check = [&](const std::string& text, size_t at) {
-      KeyboardHost damaged(source.number, Loader(text, &result));
-      ASSERT_EQ(damaged.page().keyCount == 0, damaged.status != 0) << at;
+      given = text;
+      const RN5Status status = RN5KDB_InvalidateLoadedKdbInfo(host.kdb.get());
+      ASSERT_EQ(host.page().keyCount == 0, status != 0) << at;
     };
     for (size_t at = 0; at < whole.size(); ++at) {
       check(whole.substr(0, at), at);
