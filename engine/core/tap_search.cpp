@@ -7,8 +7,10 @@
 #include <cmath>
 #include <utility>
 
+#include "base/numbers.h"
 #include "engine/core/input_symbols.h"
 #include "engine/core/keyboard.h"
+#include "engine/core/keyboard_geometry.h"
 #include "engine/core/symbol_class.h"
 #include "engine/core/touch_model.h"
 
@@ -20,12 +22,8 @@ constexpr uint32_t kMaxCharsBesideOthers = 16;
 
 bool HasDirection(const RN5TapRecord& tap) { return tap.x1 || tap.y1 || tap.x2 || tap.y2; }
 
-struct Box {
-  uint32_t left, top, right, bottom;
-};
-
 // A finger on its way slips along it, not across: the box gets narrower there.
-Box SearchBox(const RN5KDBPage& page, const RN5TapRecord& tap, float* area) {
+RN5KDBRect SearchBox(const RN5KDBPage& page, const RN5TapRecord& tap, float* area) {
   uint32_t width = page.regionalBoxWidth;
   uint32_t height = page.regionalBoxHeight;
   if (HasDirection(tap)) {
@@ -38,16 +36,7 @@ Box SearchBox(const RN5KDBPage& page, const RN5TapRecord& tap, float* area) {
   width = std::max(width, 1u);
   height = std::max(height, 1u);
   *area = static_cast<float>(width) * static_cast<float>(height);
-  const auto side = [](uint64_t value) { return static_cast<uint32_t>(std::min<uint64_t>(value, 0xFFFF)); };
-  const uint32_t left = tap.x > width / 2 ? tap.x - width / 2 : 0;
-  const uint32_t top = tap.y > height / 2 ? tap.y - height / 2 : 0;
-  return {side(left), side(top), side(uint64_t{left} + width - 1), side(uint64_t{top} + height - 1)};
-}
-
-uint32_t Overlap(const Box& box, const RN5KDBRect& rect) {
-  const uint32_t left = std::max<uint32_t>(box.left, rect.left), right = std::min<uint32_t>(box.right, rect.right);
-  const uint32_t top = std::max<uint32_t>(box.top, rect.top), bottom = std::min<uint32_t>(box.bottom, rect.bottom);
-  return left <= right && top <= bottom ? (right - left + 1) * (bottom - top + 1) : 0;
+  return BoxAround(tap.x, tap.y, width, height);
 }
 
 float DistanceToCentre(const RN5TapRecord& tap, const RN5KDBSegment& centre) {
@@ -83,14 +72,14 @@ class Collector {
   bool byDistance_;
 };
 
-void CollectKeys(const RN5KDBPage& page, const RN5TapRecord& tap, const Box& box, bool byDistance,
+void CollectKeys(const RN5KDBPage& page, const RN5TapRecord& tap, const RN5KDBRect& box, bool byDistance,
                  RN5KeyCandidates* found) {
   Collector collector(found, byDistance);
   for (uint32_t i = 0; i < page.keyCount; ++i) {
     const RN5KDBKey& key = page.keys[i];
     RN5KeyCandidate candidate = {};
     candidate.key = &key;
-    candidate.overlap = Overlap(box, key.rect);
+    candidate.overlap = Clamp<uint32_t>(OverlapArea(box, key.rect));
     if (tap.keyHint != kNoKey && key.id == tap.keyHint) {
       candidate.tapClass = kTapHinted;
     } else if (key.touchArea.contains(tap.x, tap.y)) {
@@ -229,7 +218,7 @@ RN5Status _RN5KDB_FindTapCandidates(RN5KDBInfo* kdb, const RN5TapRecord& tap, RN
   const bool learned = _RN5_WordSymbHasActiveBuffer(kdb->buffer) && !HasDirection(tap);
   const bool byDistance = learned && !tap.replay;
   float boxArea = 0;
-  const Box box = SearchBox(page, tap, &boxArea);
+  const RN5KDBRect box = SearchBox(page, tap, &boxArea);
   CollectKeys(page, tap, box, byDistance, found);
   if (found->count == 0) return kRn5NoKey;
 
