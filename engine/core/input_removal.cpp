@@ -12,6 +12,10 @@ namespace {
 // Typing on accepts no candidate in these: the one has no word ends to type, the others have their own engine.
 constexpr uint8_t kLanguageWithoutWordEnds = 17, kFirstChineseLanguage = 224;
 
+uint32_t ShiftStateFor(uint16_t symbol, uint32_t locale) {
+  return RN5SymIsUpper(symbol, locale) ? kShiftOnce : kShiftNone;
+}
+
 bool IsPunctuationKind(uint8_t kind) { return kind == kKeyPunctuation || kind == kKeySmartPunctuation; }
 
 bool InOneGroup(const RN5SymbRecord& a, const RN5SymbRecord& b) { return a.group != 0 && a.group == b.group; }
@@ -87,7 +91,10 @@ RN5Status RestoreReselectedWord(RN5WordSymbInfo* info) {
   if (_RN5WordSymbHasAltInput(info) || _RN5WordSymbHasFlaggedSymb(info)) {
     if (const RN5Status status = _RN5_ReplaceInputByWord(info, &word)) return status;
   } else {
-    while (info->count < word.length) core::AppendExplicitSymbol(info, word.symbols[info->count], kShiftNone);
+    while (info->count < word.length) {
+      const uint16_t symbol = word.symbols[info->count];
+      core::AppendExplicitSymbol(info, symbol, ShiftStateFor(symbol, info->locale));
+    }
   }
   info->reselect = {};
   info->reselect.restored = info->reselect.replayed = 1;
@@ -219,7 +226,7 @@ RN5Status _RN5_ReplaceInputByWord(RN5WordSymbInfo* info, const RN5SymbWord* word
   _RN5_ClearAllInput(info, true, false);
   for (uint32_t i = 0; i < copy.length; ++i) {
     const uint16_t symbol = copy.symbols[i];
-    const uint32_t shiftState = RN5SymIsUpper(symbol, info->locale) ? kShiftOnce : kShiftNone;
+    const uint32_t shiftState = ShiftStateFor(symbol, info->locale);
     if (const RN5Status status = RN5AddExplicitSymb(info, symbol, 0, shiftState, kAcceptDefault)) {
       _RN5_ClearAllInput(info, true, true);
       return status;

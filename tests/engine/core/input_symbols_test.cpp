@@ -217,6 +217,13 @@ TEST_F(InputSymbols, ReselectedWordIsLockedThenRestored) {
   EXPECT_EQ(in->reselectWord.length, 0);
   EXPECT_TRUE(in->reselect.restored && !in->reselect.locked);
 
+  RN5ClearAllSymbs(in);
+  type(u"e");
+  in->reselect.active = 1;
+  in->reselectWord = Word(u"eBay");
+  EXPECT_EQ(RN5ClearOneSymb(in), kRn5Ok);
+  EXPECT_EQ(typed(), u"eBa");
+
   in->reselect.locked = in->reselect.active = 1;
   EXPECT_EQ(RN5ClearOneSymb(in), kRn5ReselectLocked);
   EXPECT_EQ(RN5DeleteSymbs(in, 0, 2), kRn5ReselectLocked);
