@@ -23,7 +23,6 @@ uint32_t HashOfLastSymbol(const RN5WordSymbInfo* buffer) {
 }
 
 RN5Status Enter(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey) {
-  kdb->keyShiftMode = core::ShiftStateOf(kdb->buffer);
   if (kdb->mode & kModeAmbiguous) {
     kdb->mode &= ~uint32_t{kModeMultitapPending};
     return core::AddAmbiguousSymbol(kdb, event, functionKey);

@@ -32,7 +32,7 @@ RN5Status OpenAlternative(RN5SymbRecord* symbol, const RN5KeyCandidate& hit, uin
 }
 
 RN5Status AddCharsOfKey(const RN5KDBInfo* kdb, const RN5KeyCandidate& hit, uint8_t source, RN5SymbRecord* symbol) {
-  const bool shifted = kdb->keyShiftMode != kShiftNone && hit.key->shiftedChars.count != 0;
+  const bool shifted = core::ShiftStateOf(kdb->buffer) != kShiftNone && hit.key->shiftedChars.count != 0;
   const uint32_t locale = kdb->buffer->locale;
   RN5SymbAlt* alternative = nullptr;
   for (const uint16_t character : shifted ? hit.key->shiftedChars : hit.key->chars) {
@@ -147,7 +147,7 @@ bool TakeFunctionKey(const RN5KDBKey* key, uint16_t* functionKey) {
   return true;
 }
 
-// What typing on does to the input, once it is sure that the key is no function key. Traces did it already.
+// What typing on does to the input, once it is sure that a symbol follows. Traces did it already.
 void AcceptBefore(RN5KDBInfo* kdb, const KeyEvent& event, const RN5KDBKey* key) {
   if (event.tap.replay || event.again) return;
   const bool punctuation = key && (key->kind == kKeyPunctuation || key->kind == kKeySmartPunctuation);
@@ -179,13 +179,16 @@ RN5Status core::AddAmbiguousSymbol(RN5KDBInfo* kdb, const KeyEvent& event, uint1
   const RN5KDBPagePair pair = _RN5KDB_GetKdbPagePair(kdb);
   if (const RN5Status status = _RN5KDB_ReadPage(kdb, pair.firstNumber, pair.firstPage, nullptr)) return status;
 
+  RN5KeyCandidates found;
   const RN5KDBKey* hit = KeyHit(kdb, event);
+  if (!hit) {  // beside all keys, a tap means the nearest one, if any
+    if (const RN5Status status = FindKeys(kdb, event, &found)) return status;
+    hit = found.keys[0].key;
+  }
   if (!event.tap.replay && TakeFunctionKey(hit, functionKey)) return kRn5Ok;
   AcceptBefore(kdb, event, hit);
 
-  RN5KeyCandidates found;
   if (const RN5Status status = FindKeys(kdb, event, &found)) return status;
-  // A tap beside all keys may still be nearest to a function key.
   if (TakeFunctionKey(found.keys[0].key, functionKey)) return kRn5Ok;
 
   RN5SymbRecord symbol = {};

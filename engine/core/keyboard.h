@@ -79,8 +79,9 @@ struct RN5KDBLastEvent {
 constexpr uint32_t kMaxMultitapChars = 32;
 
 struct RN5KDBMultitap {
-  uint16_t key;         // first character of the key that is being pressed again and again
-  uint32_t shiftState;  // with which the sequence was built
+  uint16_t key;          // first character of the key that is being pressed again and again
+  uint32_t inputLength;  // with the symbol that is being changed
+  uint32_t shiftState;   // with which the sequence was built
   uint32_t index;
   uint32_t count;
   uint16_t sequence[kMaxMultitapChars];
@@ -142,7 +143,6 @@ struct RN5KDBInfo {
   uint32_t xmlLoads;       // how often a keyboard was read from XML
   RN5XmlWorkspace xml;
 
-  uint32_t keyShiftMode;  // 0 none, 1 shift, 2 caps
   RN5KDBMultitap multitap;
   RN5KDBHooks hooks;
   uint16_t defaultWidth, defaultHeight;  // of the layout

@@ -33,8 +33,8 @@ RN5Status FindPressedKey(RN5KDBInfo* kdb, const KeyEvent& event, const RN5KDBKey
 // The last symbol is the one that the last press left: nothing was deleted or added since.
 bool SequenceStands(const RN5KDBInfo* kdb) {
   const RN5WordSymbInfo* buffer = kdb->buffer;
-  return core::IsMultitapPending(kdb) && buffer->count > 0 &&
-         buffer->symbols[buffer->count - 1].inputKind == kInputMultitap && buffer->rhythm.lastEvent != kTypingDeletion;
+  return core::IsMultitapPending(kdb) && buffer->count > 0 && buffer->count == kdb->multitap.inputLength &&
+         buffer->symbols[buffer->count - 1].inputKind == kInputMultitap;
 }
 
 void AddDistinct(uint16_t symbol, uint16_t* chars, uint32_t* count) {
@@ -164,6 +164,7 @@ RN5Status core::MultitapStep(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* f
 
   multitap.index = isNew ? 0 : (multitap.index + 1) % multitap.count;
   multitap.key = key->chars.units[0];
+  multitap.inputLength = buffer->count;
   RewriteLastSymbol(kdb, event, shiftState);
   if (!event.again) {
     kdb->mode |= kModeMultitapPending;

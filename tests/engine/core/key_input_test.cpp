@@ -13,6 +13,7 @@ struct Key {
   uint16_t left, right;
   std::u16string chars;
   std::u16string multitap;
+  std::u16string shifted = u"";
 };
 
 const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
@@ -26,6 +27,9 @@ KeyboardHost::Load Row(std::vector<Key> keys) {
       if (status != kRn5Ok) break;
       status =
           RN5KDB_Load_AddKey(kdb, kNoKey, key.type, key.left, 0, key.right, 19, key.chars.size(), Units(key.chars));
+      if (status == kRn5Ok) {
+        status = RN5KDB_Load_AttachShiftedChars(kdb, key.shifted.size(), Units(key.shifted));
+      }
       if (status == kRn5Ok) {
         status = RN5KDB_Load_AttachMultitapInfo(kdb, key.multitap.size(), Units(key.multitap), 0, nullptr);
       }
@@ -129,6 +133,18 @@ TEST_F(KeyInput, FunctionKeysEnterNothing) {
   EXPECT_EQ(functionKey, 0);
 }
 
+// What waits for the next symbol goes on waiting when none comes.
+TEST_F(KeyInput, TapsThatEnterNothingLeaveTheInputAlone) {
+  press(kA);
+  in->recaseRequest = kRecaseUpper;
+  EXPECT_EQ(tap(195, 39), kRn5NoKey);
+  EXPECT_EQ(press(99), kRn5IndexPastEnd);
+  EXPECT_EQ(tap(112, 9), kRn5Ok);  // beside all keys, next to the function key
+  EXPECT_EQ(functionKey, kShiftKey);
+  EXPECT_EQ(typed(), u"a");
+  EXPECT_EQ(in->recaseRequest, uint32_t{kRecaseUpper});
+}
+
 TEST_F(KeyInput, StringKeysEnterAllOrNothing) {
   press(kA);
   ASSERT_EQ(press(kCom), kRn5Ok);
@@ -203,6 +219,9 @@ TEST_F(KeyInput, MultitapLeavesTheSymbolBeforeADeletedOneAlone) {
   RN5ClearOneSymb(in);
   press(kDef);
   EXPECT_EQ(typed(), u"dd");
+  RN5DeleteSymbs(in, 1, 1);
+  press(kDef);
+  EXPECT_EQ(typed(), u"dd");
 }
 
 TEST_F(KeyInput, MultitapShiftsOneSymbol) {
@@ -212,6 +231,15 @@ TEST_F(KeyInput, MultitapShiftsOneSymbol) {
   EXPECT_EQ(typed(), u"E");
   press(kGh);
   EXPECT_EQ(typed(), u"Eg");
+
+  // Keys with characters of their own for shift.
+  KeyboardHost signs(
+      kNumber, Row({{kTypeNonRegional, 0, 19, u"ab", u"", u"(["}, {kTypeNonRegional, 20, 39, u"cd", u"", u")]"}}));
+  RN5KDB_SetMultiTapMode(signs.kdb.get(), 0, 0);
+  RN5SetShift(signs.buffer.get());
+  for (const uint16_t key : {0, 1}) RN5KDB_ProcessKey(signs.kdb.get(), key, 1, kAcceptDefault, &functionKey);
+  EXPECT_EQ(signs.buffer->symbols[0].alternatives[0].lower[0], '(');
+  EXPECT_EQ(signs.buffer->symbols[1].alternatives[0].lower[0], 'c');
 }
 
 TEST_F(KeyInput, NeedsAModeAndAKeyboard) {
