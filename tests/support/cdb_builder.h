@@ -100,6 +100,11 @@ class Cdb {
     ngrams_ = std::move(table);
     return *this;
   }
+  // English words for the lattice: a trie of their own beside that of the syllables.
+  Cdb& spelled(const std::string& word, double frequency) {
+    englishTrie_.push_back({{word.begin(), word.end()}, static_cast<uint32_t>(frequency * 16), 0, 0});
+    return *this;
+  }
   // The table of English words, as it lies in the image.
   Cdb& english(Bytes table) {
     english_ = std::move(table);
@@ -427,17 +432,20 @@ class Cdb {
     if (pinyin_) kinds.push_back(0);
     if (bopomofo_) kinds.push_back(1);
     if (doublePinyin_) kinds.push_back(2);
+    if (!englishTrie_.empty()) kinds.push_back(kCsTrieAlphabetic);
     ByteWriter out;
     out.u8(static_cast<uint32_t>(kinds.size()));
     for (int kind : kinds) out.u8(static_cast<uint32_t>(kind)).be32(0);
     for (size_t i = 0; i < kinds.size(); ++i) {
       std::vector<CdbTrieEntry> entries;
       CdbTrieEntry entry;
-      for (uint32_t pid = 0; pid < regular_; ++pid) {
+      const bool english = kinds[i] == kCsTrieAlphabetic;
+      if (english) entries = englishTrie_;
+      for (uint32_t pid = 0; pid < regular_ && !english; ++pid) {
         if (trieEntry({pid}, readings_[pid].frequency, kinds[i], &entry)) entries.push_back(entry);
       }
       for (const Phrase& phrase : phrases_) {
-        if (trieEntry(pidsOf(phrase), phrase.frequency, kinds[i], &entry)) entries.push_back(entry);
+        if (!english && trieEntry(pidsOf(phrase), phrase.frequency, kinds[i], &entry)) entries.push_back(entry);
       }
       out.setBe32(2 + 5 * i, static_cast<uint32_t>(out.size()));
       out.add(CdbTrie(std::move(entries), static_cast<uint8_t>(kinds[i])).bytes());
@@ -482,6 +490,7 @@ class Cdb {
   std::map<char16_t, uint8_t> names_;
   std::pair<std::u16string, std::u16string> common_;
   Bytes ngrams_;
+  std::vector<CdbTrieEntry> englishTrie_;
   Bytes english_;
 
   uint32_t regular_ = 0;

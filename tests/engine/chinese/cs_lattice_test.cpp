@@ -109,6 +109,20 @@ TEST(CsLattice, CutsAndPrefixes) {
   EXPECT_EQ(ReadKeys(engine, u"\xF23D'"), "43");
 }
 
+TEST(CsLattice, EnglishAndDigitsBetweenChinese) {
+  CpEngine engine(Words().spelled("hello", 120).spelled("help", 100).spelled("nih", 90).bytes());
+  EXPECT_EQ(ReadKeys(engine, u"hellonihao"), "43");
+  engine.ling()->options |= kCpOptionBilingual;
+  const struct {
+    std::u16string keys;
+    std::string best;
+  } cases[] = {{u"hellonihao", "hello~NiHao"}, {u"nihaohel", "NiHao~hel-"}, {u"nihao", "NiHao"}, {u"nih", "NiH"}};
+  for (const auto& test : cases) EXPECT_EQ(ReadKeys(engine, test.keys).substr(0, test.best.size()), test.best);
+  RN5ClearAllSymbs(&engine.info());
+  engine.type(u"ni24hao");
+  EXPECT_EQ(Read(engine).substr(0, 9), "Ni~24~Hao");
+}
+
 TEST(CsLattice, TonesRuleOutReadings) {
   CpEngine engine(Words(224).bopomofo().bytes(), 224);
   const std::u16string ni = u"\x310B\x3127";
