@@ -7,15 +7,6 @@ namespace {
 constexpr uint8_t kBlank = 32;  // and everything below
 constexpr uint32_t kMaxWord = 31;
 
-bool IsDigit(uint8_t byte) { return byte >= '0' && byte <= '9'; }
-
-// The value of a hexadecimal digit, or 16 when it is none.
-uint32_t DigitValue(uint8_t byte) {
-  if (IsDigit(byte)) return byte - '0';
-  byte = FoldCase(byte);
-  return byte >= 'a' && byte <= 'f' ? byte - 'a' + 10 : 16;
-}
-
 bool IsWordByte(uint8_t byte) {
   const uint8_t folded = FoldCase(byte);
   return (folded >= 'a' && folded <= 'z') || IsDigit(byte) || byte == '_';
@@ -23,24 +14,12 @@ bool IsWordByte(uint8_t byte) {
 
 }  // namespace
 
-void TextReader::step() {
-  const uint8_t byte = *at_++;
-  if (byte != '\r' && byte != '\n') {
-    lineEnd_ = 0;
-  } else if (lineEnd_ != 0 && lineEnd_ != byte) {
-    lineEnd_ = 0;
-  } else {
-    lineEnd_ = byte;
-    ++line_;
-  }
-}
-
 void TextReader::skipUnread() {
   while (at_ < end_) {
     if (*at_ <= kBlank) {
-      step();
+      lines_.pass(*at_++);
     } else if (end_ - at_ >= 2 && at_[0] == '/' && at_[1] == '/') {
-      while (at_ < end_ && *at_ != '\r' && *at_ != '\n') step();
+      while (at_ < end_ && *at_ != '\r' && *at_ != '\n') lines_.pass(*at_++);
     } else {
       return;
     }
@@ -48,12 +27,12 @@ void TextReader::skipUnread() {
 }
 
 TextToken TextReader::readNumber() {
-  const bool hexadecimal = end_ - at_ > 2 && at_[0] == '0' && FoldCase(at_[1]) == 'x' && DigitValue(at_[2]) < 16;
+  const bool hexadecimal = end_ - at_ > 2 && at_[0] == '0' && FoldCase(at_[1]) == 'x' && DigitValue(at_[2], 16) < 16;
   const uint32_t base = hexadecimal ? 16 : 10;
   if (hexadecimal) at_ += 2;
   uint64_t number = 0;
-  for (; at_ < end_ && DigitValue(*at_) < base; ++at_) {
-    number = number * base + DigitValue(*at_);
+  for (; at_ < end_ && DigitValue(*at_, base) < base; ++at_) {
+    number = number * base + DigitValue(*at_, base);
     if (number > 0xFFFFFFFF) number = 0xFFFFFFFF;
   }
   number_ = static_cast<uint32_t>(number);
@@ -75,12 +54,12 @@ TextToken TextReader::readWord() {
 
 void TextReader::next() {
   skipUnread();
-  tokenLine_ = line_;
+  tokenLine_ = lines_.line;
   if (at_ == end_) {
     token_ = TextToken::kEnd;
     return;
   }
-  lineEnd_ = 0;
+  lines_.lineEnd = 0;
   if (IsDigit(*at_)) {
     token_ = readNumber();
     return;

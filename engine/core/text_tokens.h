@@ -3,6 +3,7 @@
 
 #include <cstddef>
 
+#include "engine/core/text_scan.h"
 #include "engine/core/text_words.h"
 
 enum class TextToken : uint8_t { kEnd, kError, kOpen, kClose, kStop, kEquals, kNumber, kWord, kKeyName };
@@ -24,15 +25,13 @@ class TextReader {
   bool takeIndex(uint32_t index);  // a number that must be this one
 
  private:
-  void step();
   void skipUnread();
   TextToken readNumber();
   TextToken readWord();
 
   const uint8_t* at_;
   const uint8_t* end_;
-  uint32_t line_ = 1;
-  uint8_t lineEnd_ = 0;  // the CR or LF just passed, whose partner belongs to the same line end
+  LineCounter lines_;
   TextToken token_ = TextToken::kError;
   TextWord word_ = TextWord::kNone;
   uint32_t number_ = 0;

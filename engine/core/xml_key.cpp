@@ -205,7 +205,7 @@ bool TakesAccents(const RN5XmlKey& key) { return key.kind == kXmlRegional || key
 }  // namespace
 
 RN5Status _RN5KDB_XmlReadKey(XmlParse* parse, const XmlAttributes& line, RN5XmlLineKind lineKind) {
-  const uint32_t textLine = parse->reader.line;
+  const uint32_t textLine = parse->reader.line();
   XmlAttributes attributes = line.forChild();
   XmlToken close;
   parse->text = {};
@@ -230,7 +230,7 @@ RN5Status _RN5KDB_XmlReadKey(XmlParse* parse, const XmlAttributes& line, RN5XmlL
 }
 
 RN5Status ReadXmlVoidKey(XmlParse* parse, const XmlAttributes& line) {
-  const uint32_t textLine = parse->reader.line;
+  const uint32_t textLine = parse->reader.line();
   XmlAttributes attributes = line.forChild();
   XmlToken close;
   const RN5Status status = ReadXmlAttributes(parse, kOnVoidKey, &attributes, &close);

@@ -168,7 +168,7 @@ RN5Status LoadXml(RN5KDBInfo* kdb, XmlParse* parse, uint16_t width, uint16_t hei
   XmlAttributes keyboard = InitialAttributes(parse->page);
   RN5Status status = ReadKeyboardElement(parse, &keyboard, width, height);
   if (status == kRn5Ok) status = ReadLines(parse, keyboard);
-  *failedLine = parse->reader.line;
+  *failedLine = parse->reader.line();
   if (status == kRn5Ok) status = CheckLines(*work);
   if (status != kRn5Ok) return status;
 

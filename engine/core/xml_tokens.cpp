@@ -25,18 +25,7 @@ constexpr Element kElements[] = {
     {"key", XmlToken::kKey},           {"void", XmlToken::kVoid},
 };
 
-// CR, LF and either pair of them end one line.
-void Step(XmlReader* reader) {
-  const uint8_t byte = *reader->at++;
-  if (byte != '\r' && byte != '\n') {
-    reader->lineEnd = 0;
-  } else if (reader->lineEnd != 0 && reader->lineEnd != byte) {
-    reader->lineEnd = 0;
-  } else {
-    reader->lineEnd = byte;
-    ++reader->line;
-  }
-}
+void Step(XmlReader* reader) { reader->lines.pass(*reader->at++); }
 
 void StepTo(XmlReader* reader, const uint8_t* to) {
   while (reader->at < to) Step(reader);
@@ -84,7 +73,7 @@ XmlToken ReadElement(XmlReader* reader) {
 }
 
 XmlToken ReadAttributeName(XmlReader* reader) {
-  reader->lineEnd = 0;
+  reader->lines.lineEnd = 0;
   const uint32_t hash = ReadName(reader, kMaxAttributeName, "=/>");
   if (hash == 0) return XmlToken::kError;
   uint8_t number = 0;
@@ -106,7 +95,7 @@ uint16_t ReadReference(XmlReader* reader, const uint8_t* quote) {
   }
   uint16_t value = 0;
   for (const uint8_t* digit = name + 1; digit < semicolon; ++digit) {
-    if (*digit >= '0' && *digit <= '9') value = static_cast<uint16_t>(value * 10 + (*digit - '0'));
+    if (IsDigit(*digit)) value = static_cast<uint16_t>(value * 10 + (*digit - '0'));
   }
   return value;
 }
@@ -141,8 +130,7 @@ XmlToken ReadQuotedValue(XmlReader* reader) {
 void StartXmlReader(XmlReader* reader, const uint8_t* text, size_t length) {
   reader->at = text;
   reader->end = text + length;
-  reader->line = 1;
-  reader->lineEnd = 0;
+  reader->lines = {};
   reader->ended = false;
   reader->attribute = kXmlAttributes;
   reader->valueCount = 0;

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "engine/core/text_scan.h"
 #include "engine/core/xml_words.h"
 
 enum class XmlToken : uint8_t {
@@ -29,13 +30,13 @@ constexpr uint32_t kMaxXmlValue = 1023;
 struct XmlReader {
   const uint8_t* at;
   const uint8_t* end;
-  uint32_t line;        // from 1
-  uint8_t lineEnd;      // the CR or LF just passed, whose partner belongs to the same line end
+  LineCounter lines;
   bool ended;           // the end of the text was reported
   uint8_t attribute;    // RN5XmlAttribute of the last name, or kXmlAttributes for one that isn't known
   uint32_t valueCount;  // the last quoted value, as UTF-16 units
   uint16_t value[kMaxXmlValue];
 
+  uint32_t line() const { return lines.line; }
   size_t left() const { return static_cast<size_t>(end - at); }
 };
 

@@ -23,17 +23,6 @@ struct Units {
 
 Units ValueOf(const XmlReader& reader) { return {reader.value, reader.value + reader.valueCount}; }
 
-bool IsDigit(uint16_t unit) { return unit >= '0' && unit <= '9'; }
-
-// The value of a digit in either case, or the base when it is none.
-uint32_t DigitValue(uint16_t unit, uint32_t base) {
-  uint32_t value = base;
-  if (IsDigit(unit)) value = unit - '0';
-  if (unit >= 'a' && unit <= 'f') value = unit - 'a' + 10;
-  if (unit >= 'A' && unit <= 'F') value = unit - 'A' + 10;
-  return value < base ? value : base;
-}
-
 bool _RN5KDB_XmlParseInteger(Units* units, uint32_t* value) {
   uint32_t base = 10;
   if (units->end - units->at > 2 && units->at[0] == '0' && (units->at[1] == 'x' || units->at[1] == 'X')) {
