@@ -148,34 +148,36 @@ int32_t MissingHeight(const RN5XmlWorkspace& work) {
   return work.layoutHeight - height;
 }
 
-void RaiseLines(RN5XmlWorkspace* work, int32_t* missing) {
-  for (uint32_t i = 0; i<work->lineCount&& * missing> 0; ++i) {
+// Both give a pixel each as long as some are missing, and return how many still are.
+int32_t RaiseLines(RN5XmlWorkspace* work, int32_t missing) {
+  for (uint32_t i = 0; i < work->lineCount && missing > 0; ++i) {
     RN5XmlLine& line = work->lines[i];
     if (line.kind == kLineVoid || line.keyHeight.inPixels()) continue;
     ++line.height;
-    --*missing;
+    --missing;
   }
+  return missing;
 }
 
-void RaiseGaps(RN5XmlWorkspace* work, int32_t* missing) {
-  for (uint32_t i = 1; i<work->lineCount&& * missing> 0; ++i) {
+int32_t RaiseGaps(RN5XmlWorkspace* work, int32_t missing) {
+  for (uint32_t i = 1; i < work->lineCount && missing > 0; ++i) {
     RN5XmlLine& upper = work->lines[i - 1];
     RN5XmlLine& lower = work->lines[i];
     if (upper.kind == kLineVoid || lower.kind == kLineVoid) continue;
     if (upper.verticalGap.inPixels() && lower.verticalGap.inPixels()) continue;
     ++(upper.verticalGap.inPixels() ? lower.topGap : upper.bottomGap);
-    --*missing;
+    --missing;
   }
+  return missing;
 }
 
 // A few pixels that rounding left over. More than that stays free: the keyboard was meant to be lower.
 void FillHeight(RN5XmlWorkspace* work) {
   FillVoids(work->lines, work->lineCount, &RN5XmlLine::height, MissingHeight(*work));
-  int32_t missing = MissingHeight(*work);
-  RaiseLines(work, &missing);
-  RaiseGaps(work, &missing);
-  RaiseLines(work, &missing);
-  RaiseLines(work, &missing);
+  int32_t missing = RaiseLines(work, MissingHeight(*work));
+  missing = RaiseGaps(work, missing);
+  missing = RaiseLines(work, missing);
+  RaiseLines(work, missing);
 }
 
 void PlaceRows(RN5XmlWorkspace* work) {
