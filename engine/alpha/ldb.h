@@ -39,5 +39,7 @@ uint32_t _RN5AWLdbReadSymbolTables(Bytes image, size_t at, uint32_t language, RN
 
 // 1 when context-based prediction can use the database of the primary language.
 uint32_t _RN5AWLdbHasLmModules(RN5AWLingInfo* ling);
+// 1 when a finished text can't be judged by it: buffers of learned words stand in for the model, or there is none.
+uint32_t _RN5AWLdbLmUnavailable(RN5AWLingInfo* ling);
 // 1 when the database of the active language predicts next words.
 uint32_t _RN5AWLdbSupportsNextWord(RN5AWLingInfo* ling);

@@ -113,6 +113,7 @@ inline constexpr RN5Status kRn5SubstitutionsOff = 30;
 inline constexpr RN5Status kRn5NoSubstitutions = 38;  // no buffer for them
 inline constexpr RN5Status kRn5ModeConflict = 42;     // an option or a call that another one rules out
 inline constexpr RN5Status kRn5InputPending = 43;     // the keypad can't change under it
+inline constexpr RN5Status kRn5NoWordShape = 24;  // mostly marks and digits
 inline constexpr RN5Status kRn5NoContextDatabase = 25;
 inline constexpr RN5Status kRn5ListingRebuilt = 33;   // while somebody walked it
 inline constexpr RN5Status kRn5NoLanguageModel = 91;
