@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "engine/chinese/cp_dictionary.h"
+#include "engine/chinese/cp_candidates.h"
 
 namespace {
 
@@ -53,9 +53,7 @@ bool KeyHas(const RN5SymbRecord& symbol, uint16_t wanted) {
 // ---- Calls ----
 
 RN5Status RN5CPGetSpell(RN5CPLingInfo* ling, RN5CPExternalSpell* out) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
-  if (RN5_CP_DictionariesChanged(ling) || ling->change.dirty != 0 || ling->change.changed != 0) return kRn5ListStale;
-  if (ling->traceCommand != 0) return kRn5TraceCommand;
+  if (const RN5Status status = _RN5_CP_CheckList(ling)) return status;
   if (out == nullptr) return kRn5OutOfRange;
   RN5_CP_ToExternalSpellInfo(ling, ling->spell.codes, ling->spell.count, out);
   return kRn5Ok;

@@ -3,7 +3,8 @@
 
 #include <algorithm>
 
-#include "engine/chinese/cp_dictionary.h"
+#include "engine/chinese/cp_candidates.h"
+#include "engine/chinese/cp_input.h"
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cs_paths.h"
 #include "engine/chinese/cs_prefix_records.h"
@@ -72,15 +73,9 @@ void CopyActivePrefix(const RN5CSActivePrefix& active, RN5CSPath* out) {
   out->matchClass = kCsWellMatched;
 }
 
-bool IsTrace(const RN5CPLingInfo* ling) {
-  return ling->info->count >= 2 && _RN5WordSymbHasFlaggedSymb(ling->info) != 0;
-}
-
 // What every question about prefixes asks first.
 RN5Status CheckPrefixCall(const RN5CPLingInfo* ling) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
-  if (RN5_CP_DictionariesChanged(ling) || ling->change.dirty != 0 || ling->change.changed != 0) return kRn5ListStale;
-  if (ling->traceCommand != 0) return kRn5TraceCommand;
+  if (const RN5Status status = _RN5_CP_CheckList(ling)) return status;
   return IsPhonetic(ling->inputMode) ? kRn5Ok : kRn5NoTableForMode;
 }
 
@@ -209,7 +204,7 @@ uint32_t RN5CPGetPrefixCount(const RN5CPLingInfo* ling) {
   const RN5Status status = CheckPrefixCall(ling);
   if (status != kRn5Ok && status != kRn5TraceCommand) return 0;
   if (!IsPhonetic(ling->inputMode)) return 0;
-  return IsTrace(ling) ? ling->trace.wordCount : ling->prefixGroupCount;
+  return IsTraceInput(ling) ? ling->trace.wordCount : ling->prefixGroupCount;
 }
 
 RN5Status RN5CPGetPrefix(const RN5CPLingInfo* ling, uint32_t index, RN5CPExternalSpell* out) {
@@ -232,11 +227,11 @@ RN5Status RN5CPGetActivePrefixIndex(const RN5CPLingInfo* ling, uint8_t* index) {
   if (index == nullptr) return kRn5OutOfRange;
   *index = kCpNoPrefix;
   if (RN5CPGetPrefixCount(ling) == 0 && RN5CPHasBilingualPrefix(ling) == 0) return kRn5Failed;
-  *index = IsTrace(ling) ? ling->trace.activePrefix : ling->activePrefix;
+  *index = IsTraceInput(ling) ? ling->trace.activePrefix : ling->activePrefix;
   return *index == kCpNoPrefix ? kRn5HistoryEmpty : kRn5Ok;
 }
 
 uint8_t RN5CPHasBilingualPrefix(const RN5CPLingInfo* ling) {
-  return IsReady(ling) && IsPhonetic(ling->inputMode) && ling->sbi.prefixCount != 0 && !IsTrace(ling) &&
+  return IsReady(ling) && IsPhonetic(ling->inputMode) && ling->sbi.prefixCount != 0 && !IsTraceInput(ling) &&
          RN5_CS_HasAlphabeticPrefix(&ling->sbi);
 }
