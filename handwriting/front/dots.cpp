@@ -11,13 +11,12 @@ constexpr uint16_t kNoCharacter = 0xFFFF;
 
 bool IsSingleTap(const uint16_t* ink, int pairCount) { return pairCount == 3 && ink[0] != 0xFFFF && ink[2] == 0xFFFF; }
 
+// A few points close together. The end pair may follow them at once, without a stroke's end.
 bool hcrIsSmallDot(const uint16_t* ink, int pairCount, int refSize) {
-  InkStroke strokes[2];
-  if (pairCount > 6 || FindInkStrokes(ink, pairCount - 1, strokes, 2) != 1) return false;
-  int strokeEnds = 0;
-  for (int i = 0; i < pairCount - 1; ++i) strokeEnds += ink[2 * i] == 0xFFFF;
-  const int width = strokes[0].right - strokes[0].left, height = strokes[0].bottom - strokes[0].top;
-  return strokeEnds <= 1 && width < 6 && height < 6 && 2 * width < refSize && 2 * height < refSize;
+  InkStroke dot[2];
+  if (pairCount > 6 || FindInkStrokes(ink, pairCount, dot, 2) != 1) return false;
+  const int width = dot[0].right - dot[0].left, height = dot[0].bottom - dot[0].top;
+  return width < 6 && height < 6 && 2 * width < refSize && 2 * height < refSize;
 }
 
 // One above the other.

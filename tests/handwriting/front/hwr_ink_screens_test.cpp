@@ -92,6 +92,7 @@ TEST_F(Screens, Dots) {
   };
   const Ink tap = Ink().point(300, 300).up().end();
   const Ink smear = Ink().point(300, 300).point(303, 301).up().end();
+  const Ink openSmear = Ink().point(300, 300).point(303, 301).end();
   const Ink colon = Ink().point(300, 300).up().point(302, 400).up().end();
   const Ink thickColon = Ink().point(300, 300).point(301, 300).point(302, 300).up().point(302, 400).up().end();
   const Ink dots = Ink().point(300, 300).up().point(330, 302).up().point(360, 300).up().end();
@@ -100,6 +101,7 @@ TEST_F(Screens, Dots) {
       {"a tap is a full stop", tap, 0, 0x08, {'.', 0xFFFF, 0}},
       {"or nothing", tap, 0, 0, emptyCandidate},
       {"a smeared tap", smear, 0, 0, emptyCandidate},
+      {"whose stroke nobody ended", openSmear, 0, 0, emptyCandidate},
       {"two dots", colon, 17, 0x08, {':', 0xFFFF, 0}},
       {"two dots without symbols", colon, 17, 0, emptyCandidate},
       {"strokes of three points are no dots", thickColon, 17, 0x08, {0}},
