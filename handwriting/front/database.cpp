@@ -59,9 +59,7 @@ int16_t BindDictionary(Bytes dictionary, HwrEngineState* state) {
   if (!IsWhole(dictionary)) return kHwrBadDictionary;
   if (HwrSection(dictionary, 0) && TableSize(dictionary) != kTableSize) return kHwrBadDictionary;
   const uint16_t language = HwrImageLanguage(dictionary);
-  if (state->language == kLanguageTraditional && language != kLanguageSimplified && IsChineseLanguage(language)) {
-    state->language = language;
-  }
+  if (state->language == kLanguageTraditional && IsChineseLanguage(language)) state->language = language;
   return language == state->language ? kHwrOk : kHwrBadDictionary;
 }
 

@@ -62,6 +62,7 @@ TEST(HwrLoad, Statuses) {
       {"a dictionary", HwrImage(0).bytes(), HwrImage(0).bytes(), 0, 0},
       {"a dictionary of another language", HwrImage(0).bytes(), korean(), 0, 9},
       {"a dictionary cut short", HwrImage(0).bytes(), cutDictionary, 0, 9},
+      {"a traditional database with simplified words", HwrImage(2).bytes(), HwrImage(0).bytes(), 0, 0},
       {"a traditional database with Korean words", HwrImage(2).bytes(), korean(), 0, 9},
   };
   HwrEngine engine(kBlockSize);
