@@ -3,7 +3,7 @@
 
 #include <cstddef>
 
-#include "engine/core/text_scan.h"
+#include "engine/core/text_reading.h"
 #include "engine/core/text_words.h"
 
 enum class TextToken : uint8_t { kEnd, kError, kOpen, kClose, kStop, kEquals, kNumber, kWord, kKeyName };

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "engine/core/text_scan.h"
+#include "engine/core/text_reading.h"
 #include "engine/core/xml_words.h"
 
 enum class XmlToken : uint8_t {
