@@ -43,57 +43,45 @@ uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
   return entry.frequency >= 0xFFF ? kCpMaxFrequency : 2u * entry.frequency + 1;
 }
 
-// Candidates for the next threshold, up to twice the last one, and the bytes that the phrases up to each would free.
-struct EvictionLevels {
-  static constexpr uint32_t kLevels = 5;
-  uint32_t worth[kLevels];  // highest first
-  uint32_t bytes[kLevels] = {};
-
-  explicit EvictionLevels(uint32_t threshold) {
-    const uint32_t top = threshold >= 0xFFF ? kCpMaxFrequency : 2 * threshold;
-    for (uint32_t i = 0; i < kLevels; ++i) worth[i] = top - i * (threshold / 5);
-  }
-  void add(uint32_t phraseWorth, uint32_t length) {
-    for (uint32_t i = 0; i < kLevels && phraseWorth <= worth[i]; ++i) bytes[i] += length;
-  }
-  // The lowest one that frees enough, or the highest.
-  uint32_t enoughFor(uint32_t missing) const {
-    uint32_t level = 0;
-    while (level + 1 < kLevels && bytes[level + 1] >= missing) ++level;
-    return worth[level];
-  }
-};
-
-// Frees a part of the area, the least used phrases first. Of those that are used alike any may go: the walk begins in
-// another zone each time, so that no sound loses all of its phrases.
-void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
-  RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
-  const uint32_t wanted = DictionaryAreaSize(dictionary) / kReserve;
-  const uint32_t firstZone = edit.head.updateCounter % kCpDictionaryZones;
-  uint32_t freed = 0;
-  for (uint32_t threshold = edit.head.threshold; freed < wanted;) {
-    EvictionLevels levels(threshold);
-    uint32_t least = kCpMaxFrequency;
-    bool anyLeft = false;
-    for (uint32_t i = 0; i < kCpDictionaryZones; ++i) {
-      const uint32_t zone = (firstZone + i) % kCpDictionaryZones;
-      RN5CPDictionaryZone phrases(dictionary, edit.head.zoneStarts[zone], edit.head.zoneCounts[zone]);
-      for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
-        const uint32_t worth = WorthOf(entry);
-        if (worth <= threshold && freed < wanted) {
-          RN5_CP_FreeEntry(&edit, zone, phrases.offset(), entry);
-          freed += entry.length;
-          continue;
-        }
-        anyLeft = true;
-        least = std::min(least, worth);
-        levels.add(worth, entry.length);
-      }
+uint32_t BytesUpTo(const RN5CPUdbInfo& dictionary, uint32_t worth) {
+  uint32_t bytes = 0;
+  for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
+    RN5CPDictionaryZone phrases(dictionary, zone);
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      if (WorthOf(entry) <= worth) bytes += entry.length;
     }
-    edit.head.threshold = static_cast<uint16_t>(least);
-    if (!anyLeft) break;
-    if (freed < wanted) threshold = std::max(least, levels.enoughFor(wanted - freed));
   }
+  return bytes;
+}
+
+// Frees a part of the area and no more: the least used phrases go. Of those that are used alike any may go; the walk
+// begins in another zone each time, so that no sound loses all of its phrases.
+void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
+  const uint32_t wanted = DictionaryAreaSize(dictionary) / kReserve;
+  uint32_t threshold = 0;
+  for (uint32_t step = (kCpMaxFrequency + 1) / 2; step != 0; step /= 2) {
+    if (BytesUpTo(dictionary, threshold + step - 1) < wanted) threshold += step;
+  }
+  const uint32_t below = threshold != 0 ? BytesUpTo(dictionary, threshold - 1) : 0;
+  uint32_t missing = wanted > below ? wanted - below : 0;  // to be taken from those at the threshold
+
+  RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
+  const uint32_t firstZone = edit.head.updateCounter % kCpDictionaryZones;
+  uint32_t least = kCpMaxFrequency;
+  for (uint32_t i = 0; i < kCpDictionaryZones; ++i) {
+    const uint32_t zone = (firstZone + i) % kCpDictionaryZones;
+    RN5CPDictionaryZone phrases(dictionary, zone);
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      const uint32_t worth = WorthOf(entry);
+      if (worth > threshold || (worth == threshold && missing == 0)) {
+        least = std::min(least, worth);
+        continue;
+      }
+      if (worth == threshold) missing -= std::min(missing, entry.length);
+      RN5_CP_FreeEntry(&edit, zone, phrases.offset(), entry);
+    }
+  }
+  edit.head.threshold = static_cast<uint16_t>(least);
   RN5_CP_FinishEdit(&edit);
 }
 
