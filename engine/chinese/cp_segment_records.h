@@ -79,7 +79,9 @@ struct RN5CSColumn {
   // What lies between each position and this one, as far as it was looked at: a delimiter, a tone set with bit 7, or
   // the kind of the phrases that span it; then their match class.
   uint8_t marks[2][kCsColumns];
-  uint32_t openStarts;  // bit i: a phrase that begins at position i may go on beyond this one
+  // Bit i: a phrase that begins at position i may go on beyond this one. In the tries, and in the dictionaries.
+  uint32_t openInTries;
+  uint32_t openInDictionaries;
 };
 
 enum RN5CSPrefixSource : uint32_t { kCsFromAlphabeticTrie = 3, kCsFromPhraseTrie = 4 };

@@ -129,7 +129,8 @@ DelimiterColumn TakeDelimiter(const Build& build) {
   if (!PartialSpellOn(build.sbi->ling)) return DelimiterColumn::kNeedsMarks;
   std::memcpy(build.column->marks, before->marks, sizeof(before->marks));
   build.column->marks[0][build.at] = kCpDelimiter;
-  build.column->openStarts = before->openStarts;
+  build.column->openInTries = before->openInTries;
+  build.column->openInDictionaries = before->openInDictionaries;
   return DelimiterColumn::kDone;
 }
 
@@ -157,8 +158,8 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
   const bool approximate = HasOption(ling, kCpOptionSentenceApprox);
   const bool longSentence = IsLongSentence(build);
   const bool bilingual = ling->inputMode == kCpPinyin && HasOption(ling, kCpOptionBilingual);
-  const uint32_t openBefore = at != 0 ? sbi->columns[at - 1].openStarts : 0;
-  build.column->openStarts = kAllStarts;  // of those that aren't looked at nothing is known
+  // Of the starts that aren't looked at nothing is known.
+  build.column->openInTries = build.column->openInDictionaries = kAllStarts;
 
   for (uint32_t start = at + 1; start-- > 0;) {
     const RN5CSColumn* before = start != 0 ? &sbi->columns[start - 1] : nullptr;
@@ -170,7 +171,8 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
     const RN5CSKey& first = keys.keys[start];
     if (first.mark != 0) {
       *marks[0] = first.isTone != 0 ? static_cast<uint8_t>(first.mark | kToneMark) : first.mark;
-      build.column->openStarts &= ~(1u << start);
+      build.column->openInTries &= ~(1u << start);
+      build.column->openInDictionaries &= ~(1u << start);
       continue;
     }
     if (bilingual && first.isDigit != 0) {
@@ -185,8 +187,7 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
     span.complete.groupCounts[0] = span.complete.groupCounts[1] = 0;
     span.partial.groupCounts[0] = span.partial.groupCounts[1] = 0;
     span.complete.matchClass = span.partial.matchClass = 0;
-    const bool open = start == at || (openBefore >> start & 1) != 0;
-    if (!open || !_RN5_CS_SearchSpan(sbi, keys, start, at + 1, &span)) build.column->openStarts &= ~(1u << start);
+    _RN5_CS_SearchSpan(sbi, keys, start, at, &span);
     SetBestKind(&span);
     *marks[0] = static_cast<uint8_t>(span.bestKind);
     *marks[1] = static_cast<uint8_t>(std::max(span.complete.matchClass, span.partial.matchClass));
@@ -265,7 +266,7 @@ void FixColumn(RN5CSColumn* column, const uint8_t* codes, uint32_t count, uint32
                int32_t tapScore) {
   _RN5_CS_ClearColumn(column);
   column->bestKind = kCsComplete;
-  column->openStarts = kAllStarts;
+  column->openInTries = column->openInDictionaries = kAllStarts;
   column->complete.count = 1;
   column->complete.matchClass = kCsWellMatched;
   RN5CSPath& path = column->complete.paths[0];

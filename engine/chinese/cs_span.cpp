@@ -132,28 +132,33 @@ uint32_t UsableTries(const RN5CSSbiInfo* sbi, uint32_t slot) {
   return std::min<uint32_t>(ling->slots[slot]->trieCount, bilingual ? kCsTriesPerSlot : 1);
 }
 
-bool _RN5_CS_SearchSpan(RN5CSSbiInfo* sbi, const RN5CSKeys& keys, uint32_t first, uint32_t end, RN5CSColumn* found) {
+void _RN5_CS_SearchSpan(RN5CSSbiInfo* sbi, const RN5CSKeys& keys, uint32_t first, uint32_t last, RN5CSColumn* found) {
   Span span = {found, 0, 0};
   RN5CSWalk walk = {};
   walk.sbi = sbi;
   walk.keys = &keys;
   walk.first = first;
-  walk.count = end - first;
+  walk.count = last + 1 - first;
   walk.partial = PartialSpellOn(sbi->ling);
   walk.pairs = ActiveMohuPairs(sbi->ling);
   walk.report = ScoreSpanPhrase;
   walk.to = &span;
-  _RN5_CS_SearchUserPhrases(&walk);
-  for (uint32_t slot = 0; slot < sbi->ling->slotCount; ++slot) {
+  const uint32_t bit = 1u << first;
+  RN5CSColumn& column = sbi->columns[last];
+  const bool fresh = first == last;
+  if (fresh || (sbi->columns[last - 1].openInDictionaries & bit) != 0) _RN5_CS_SearchUserPhrases(&walk);
+  if (!walk.reached) column.openInDictionaries &= ~bit;
+
+  walk.reached = false;
+  const bool open = fresh || (sbi->columns[last - 1].openInTries & bit) != 0;
+  for (uint32_t slot = 0; slot < sbi->ling->slotCount && open; ++slot) {
     for (uint32_t trie = 0; trie < UsableTries(sbi, slot); ++trie) {
-      if (!MayHold(sbi->ling->slots[slot]->tries[trie], keys, first, end)) continue;
-      if (keys.toneCount != 0 &&
-          RN5_CS_IsAlphabeticTrie(sbi->ling, static_cast<uint8_t>(slot), static_cast<uint8_t>(trie)))
-        continue;
       span.slot = static_cast<uint8_t>(slot);
       span.trie = static_cast<uint8_t>(trie);
+      const bool spoken = keys.toneCount != 0 && RN5_CS_IsAlphabeticTrie(sbi->ling, span.slot, span.trie);
+      if (spoken || !MayHold(sbi->ling->slots[slot]->tries[trie], keys, first, last + 1)) continue;
       _RN5_CS_WalkPhraseTrie(&walk, slot, trie);
     }
   }
-  return walk.reached;
+  if (!walk.reached) column.openInTries &= ~bit;
 }

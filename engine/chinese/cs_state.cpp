@@ -72,7 +72,7 @@ void _RN5_CS_ClearColumn(RN5CSColumn* column) {
     list->matchClass = 0;
   }
   std::memset(column->marks, kCsNoMark, sizeof(column->marks));
-  column->openStarts = 0;
+  column->openInTries = column->openInDictionaries = 0;
 }
 
 void RN5_CS_ResetSBI(RN5CSSbiInfo* sbi) {

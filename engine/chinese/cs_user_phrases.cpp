@@ -39,9 +39,13 @@ void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, 
       if (!fits && ling->inputMode != kCpDoublePinyin) return;
     }
     if (!fits) continue;
+    walk->wholeOnly = !maker && entry.type == kCpEntryLearned;
+    if (walk->wholeOnly && !walk->prefixes && entry.count > walk->count) {
+      walk->reached = true;  // a longer span may hold it
+      continue;
+    }
     RN5CPSpell spell;
     RN5_CP_PidsToTypedSpelling(ling, entry.ids, entry.count, &spell);
-    walk->wholeOnly = !maker && entry.type == kCpEntryLearned;
     _RN5_CS_MatchSyllables(walk, spell.codes, spell.count, FrequencyOf(*walk, entry, maker));
   }
 }
