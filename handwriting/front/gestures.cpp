@@ -15,11 +15,6 @@ constexpr uint16_t kSpace = 0x20, kBackspace = 0x08, kReturn = 0x0D, kTab = 0x09
 constexpr int kMaxPoints = 4095;
 constexpr int kMaxSteps = 1365;
 
-bool GesturesApply(uint16_t language, uint16_t range) {
-  if (language == kLanguageSimplified || language == kLanguageTraditional) return range & 0x0080;
-  return language <= 17 && range & 0x0020;
-}
-
 // Finds the one stroke of the ink; false when there are more, or none.
 bool FindOnlyStroke(const HwrEngineState* state, InkStroke* stroke) {
   const uint16_t* ink = state->inkPoints;
@@ -167,6 +162,11 @@ uint16_t FindGesture(const Shape& s, bool chinese) {
 
 }  // namespace
 
+bool GesturesApply(const HwrEngineState& state) {
+  const bool chinese = state.language == kLanguageSimplified || state.language == kLanguageTraditional;
+  return chinese ? state.rangeFlags & 0x0080 : state.language <= 17 && state.rangeFlags & 0x0020;
+}
+
 bool hcrIsBackspaceStroke(const HcrGestureDir* steps, int count) {
   // A long stroke may start and end with a hook.
   const bool isShort = count >= 1 && count <= 9;
@@ -181,7 +181,7 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   uint16_t* result = state->resultBuffer;
   result[0] = 0;
   InkStroke stroke;
-  if (!GesturesApply(state->language, state->rangeFlags) || !FindOnlyStroke(state, &stroke)) return kHwrOk;
+  if (!GesturesApply(*state) || !FindOnlyStroke(state, &stroke)) return kHwrOk;
 
   uint16_t* points = AreaOf<uint16_t>(state, kAreaInkWork);
   const int pointCount = Resample(state->inkPoints, stroke.pointCount, points);
@@ -191,8 +191,7 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
 
   const int span = stroke.right - stroke.left;
   const Shape shape{steps, stepCount, span + 1, stroke.bottom - stroke.top + 1, span > std::max(state->refSize / 5, 7)};
-  const bool chinese = state->language == kLanguageSimplified || state->language == kLanguageTraditional;
-  if (const uint16_t key = FindGesture(shape, chinese)) {
+  if (const uint16_t key = FindGesture(shape, IsChineseLanguage(state->language))) {
     result[0] = key;
     result[1] = 0xFFFF;
     result[2] = 0;

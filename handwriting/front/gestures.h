@@ -5,6 +5,9 @@
 
 struct HwrEngineState;
 
+// True where the language and the range of the state let gestures through.
+bool GesturesApply(const HwrEngineState& state);
+
 // A recognised gesture becomes the whole result: space, backspace, return, tab or 0x02. Otherwise the result is empty.
 int16_t hcrRecogGesture(HwrEngineState* state);
 

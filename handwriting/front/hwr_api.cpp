@@ -57,12 +57,9 @@ bool IsEnded(const uint16_t* ink, uint16_t pairCount) {
 
 // A caret or a dash alone stands for the space gesture, where gestures are on.
 void hcrFixLoneSymbol(const HwrEngineState* state) {
-  const uint16_t language = state->language;
-  const bool chinese = language == kLanguageSimplified || language == kLanguageTraditional;
-  const bool applies = chinese ? state->rangeFlags & 0x0080 : language <= 17 && state->rangeFlags & 0x0020;
   uint16_t* first = state->resultBuffer;
-  if (!applies || first[0] == 0 || first[1] != 0xFFFF) return;
-  if (first[0] == '^' || (first[0] == '-' && !chinese)) first[0] = ' ';
+  if (!GesturesApply(*state) || first[0] == 0 || first[1] != 0xFFFF) return;
+  if (first[0] == '^' || (first[0] == '-' && !IsChineseLanguage(state->language))) first[0] = ' ';
 }
 
 void AnswerDots(HwrEngineState* state, uint16_t answer) {
