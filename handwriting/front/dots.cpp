@@ -50,10 +50,10 @@ bool hcrIsThreeDots(const uint16_t* ink, int pairCount, int refSize) {
 }  // namespace
 
 uint16_t hcrPreprocCheckDot(uint16_t language, uint16_t range, const uint16_t* ink, int pairCount, uint16_t refSize) {
-  const bool punctuation = range & 0x0008;
+  const bool punctuation = range & kRangeSymbols;
   if (punctuation && IsSingleTap(ink, pairCount)) return '.';
   if (!punctuation && hcrIsSmallDot(ink, pairCount, refSize)) return kNoCharacter;
   if (hcrIsTwoDots(ink, pairCount, refSize)) return punctuation ? ':' : kNoCharacter;
   if (!IsCjkLanguage(language) || !hcrIsThreeDots(ink, pairCount, refSize)) return 0;
-  return range & 0x0010 ? 0x2026 : kNoCharacter;
+  return range & kRangeMoreSymbols ? 0x2026 : kNoCharacter;
 }

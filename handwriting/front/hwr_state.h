@@ -27,6 +27,12 @@ constexpr uint16_t kLanguageTraditional = 2;
 constexpr uint16_t kLanguageJapanese = 83;
 constexpr uint16_t kLanguageUnbound = 86;
 
+// Characters that the recognition range lets the front end and the post-processing answer with.
+constexpr uint16_t kRangeLetters = 0x0003;
+constexpr uint16_t kRangeDigits = 0x0004;
+constexpr uint16_t kRangeSymbols = 0x0008;
+constexpr uint16_t kRangeMoreSymbols = 0x0010;
+
 // Entries of the memory map. Some areas have several names: they serve one after the other.
 enum HwrArea : int {
   kAreaBlock = 0,

@@ -5,11 +5,10 @@
 #include "handwriting/front/hwr_state.h"
 #include "handwriting/post/post_input.h"
 #include "handwriting/post/rescoring.h"
+#include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/structural_post.h"
 
 namespace {
-
-constexpr uint16_t kDigits = 0x04;
 
 void RunStructuralRules(HcrPostInput* input, uint16_t language) {
   if (IsChineseLanguage(language)) {
@@ -25,12 +24,6 @@ void RunStructuralRules(HcrPostInput* input, uint16_t language) {
 
 int Find(const uint16_t* codes, int count, uint16_t code) {
   return static_cast<int>(std::find(codes, codes + count, code) - codes);
-}
-
-// Moves places `from` to `to` - 1 one down, over what stands at `to`.
-void ShiftDown(HcrPathSeg* seg, int from, int to) {
-  std::copy_backward(seg->candCode + from, seg->candCode + to, seg->candCode + to + 1);
-  std::copy_backward(seg->candDist + from, seg->candDist + to, seg->candDist + to + 1);
 }
 
 // Where digits are allowed, a plain stroke must offer "1": behind "l" or "I", before "|". The list keeps its length,
@@ -62,7 +55,7 @@ void hcrPostprocForChar(HcrPostInput* input) {
 
   HcrPathSeg* seg = input->paths[0].segs;
   const int count = Find(seg->candCode, kMaxCandidates, 0xFFFF);
-  if (count >= 2 && state.rangeFlags & kDigits) OfferDigitOne(seg, count);
+  if (count >= 2 && state.rangeFlags & kRangeDigits) OfferDigitOne(seg, count);
   uint16_t* out = state.resultBuffer;
   for (int i = 0; i < count; ++i) {
     *out++ = seg->candCode[i];

@@ -7,11 +7,10 @@
 #include "handwriting/front/hwr_state.h"
 #include "handwriting/post/letter_checks.h"
 #include "handwriting/post/post_input.h"
+#include "handwriting/post/structural/cand_edits.h"
 
 namespace {
 
-constexpr uint16_t kDigits = 0x04;
-constexpr uint16_t kSymbols = 0x18;
 constexpr int kLoneChineseLimit = 200;
 
 // How far behind the best a candidate may be, in percent of its distance.
@@ -21,14 +20,15 @@ struct Limits {
 };
 
 Limits LimitsFor(const HwrEngineState& state, uint16_t recogKind) {
-  const uint16_t letter = state.postParams.letterThreshold;
-  Limits limits;
+  const uint16_t range = state.rangeFlags, letter = state.postParams.letterThreshold;
   const bool strict = IsChineseLanguage(state.language) || state.language == kLanguageKorean;
-  limits.letter = letter ? letter : strict ? 140 : 160;
+  Limits limits{letter ? letter : strict ? 140 : 160, 200};
   if (recogKind != 0) {
-    limits.other = letter ? state.postParams.textThreshold : 200;
-  } else {
-    limits.other = state.rangeFlags & kDigits ? 140 : state.rangeFlags & kSymbols ? 135 : 200;
+    if (letter) limits.other = state.postParams.textThreshold;
+  } else if (range & kRangeDigits) {
+    limits.other = 140;
+  } else if (range & (kRangeSymbols | kRangeMoreSymbols)) {
+    limits.other = 135;
   }
   return limits;
 }
@@ -80,11 +80,6 @@ bool IsChineseLookAlike(uint16_t best, uint16_t code) {
   return std::any_of(std::begin(kPairs), std::end(kPairs), [&](const char16_t(&pair)[2]) {
     return (best == pair[0] && code == pair[1]) || (best == pair[1] && code == pair[0]);
   });
-}
-
-void ShiftDown(HcrPathSeg* seg, int from, int to) {
-  std::copy_backward(seg->candCode + from, seg->candCode + to, seg->candCode + to + 1);
-  std::copy_backward(seg->candDist + from, seg->candDist + to, seg->candDist + to + 1);
 }
 
 // Puts a "1" beside the first of "l", "I" and "|": people write it as a plain stroke.
@@ -160,7 +155,7 @@ class Rescoring {
     // Cut candidates keep their codes: a single character still lists them.
     std::fill(scores + seg->candCount, scores + kMaxSegCands, 0xFFFF);
     std::fill(codes + count, codes + kMaxSegCands, 0xFFFF);
-    if (IsCjkEuropean(state_.language) && state_.rangeFlags & kDigits) AddDigitOne(seg);
+    if (IsCjkEuropean(state_.language) && state_.rangeFlags & kRangeDigits) AddDigitOne(seg);
   }
 
   const HwrEngineState& state_;

@@ -28,6 +28,11 @@ int FindInCand(uint16_t code, const HcrPathSeg& seg) {
   return found == end ? -1 : static_cast<int>(found - seg.candCode);
 }
 
+void ShiftDown(HcrPathSeg* seg, int from, int to) {
+  std::copy_backward(seg->candCode + from, seg->candCode + to, seg->candCode + to + 1);
+  std::copy_backward(seg->candDist + from, seg->candDist + to, seg->candDist + to + 1);
+}
+
 void ReArrangeCand(uint16_t code, int place, HcrPathSeg* seg, uint16_t* placed) {
   if (place >= kMaxSegCands) return;
   uint16_t *codes = seg->candCode, *scores = seg->candDist;
@@ -36,10 +41,7 @@ void ReArrangeCand(uint16_t code, int place, HcrPathSeg* seg, uint16_t* placed) 
     std::swap(codes[at], codes[place]);
   } else if (at < 0) {
     const int count = std::min(seg->candCount + 1, kMaxSegCands);
-    for (int i = count - 1; i > place; --i) {
-      codes[i] = codes[i - 1];
-      scores[i] = scores[i - 1];
-    }
+    if (place < count) ShiftDown(seg, place, count - 1);
     codes[place] = code;
     if (place + 1 < kMaxSegCands && scores[place] != 0xFFFF) {
       scores[place + 1] = static_cast<uint16_t>(scores[place] + 1);

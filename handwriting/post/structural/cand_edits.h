@@ -11,6 +11,8 @@
 
 // The place of a candidate, or -1.
 int FindInCand(uint16_t code, const HcrPathSeg& seg);
+// Moves places `from` to `to` - 1 one down, codes and scores, over what stands at `to`.
+void ShiftDown(HcrPathSeg* seg, int from, int to);
 // Brings a code to a place: swaps it there from further down, inserts it when absent, and leaves it further up.
 // `placed` becomes the code that then stands there. A place behind the list changes nothing.
 void ReArrangeCand(uint16_t code, int place, HcrPathSeg* seg, uint16_t* placed);

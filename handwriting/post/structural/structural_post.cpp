@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr uint16_t kLetters = 0x03;
 constexpr uint16_t kSmallCase = 0x40;    // a lone letter may be turned into a small one
 constexpr uint16_t kCapitalCase = 0x80;  // or into a capital
 constexpr int kTapInkLength = 3;
@@ -42,7 +41,7 @@ bool OpenCharacter(StruUnit* unit, int pathIndex, int segIndex, StruChar* charac
 
 // The rules for symbols and digits, by the range, belong before the ones here; those of Japanese and Korean behind.
 void RunCjkRules(const StruChar& character, Script script) {
-  const bool letters = character.engine().rangeFlags & kLetters;
+  const bool letters = character.engine().rangeFlags & kRangeLetters;
   if (letters && script != Script::kJapanese) StrokeNumBaseProc(character.seg->candCount, character);
   if (script == Script::kChinese) hcrChnStruRules(character);
   DotDelInCandBySize(*character.unit->input, character.seg);
