@@ -156,7 +156,10 @@ void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys) {
   for (uint32_t i = 0; i < sbi->conditionColumn && i < keys->count; ++i) {
     RN5CSKey& key = keys->keys[i];
     if (key.mark != 0) continue;
-    while (at < condition.spellLength && condition.spell[at] == kCpSegmentMark) ++at;
+    const auto isLetter = [](uint8_t code) {
+      return code != kCpSegmentMark && code != kCpDelimiter && TonesOf(code) == 0;
+    };
+    while (at < condition.spellLength && !isLetter(condition.spell[at])) ++at;
     if (at == condition.spellLength) break;
     std::fill(key.group, key.group + 256, uint8_t{0});
     key.group[condition.spell[at++]] = 1;

@@ -306,6 +306,8 @@ RN5Status RN5_CS_SetCondition(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t 
                               int32_t tapScore) {
   if (sbi->marker != kRn5InitMarker) return kRn5NotInitialised;
   const uint32_t built = sbi->columnCount;
+  // A delimiter or tone behind the prefix has a column of its own.
+  while (codes != nullptr && count > 1 && (codes[count - 1] == kCpDelimiter || TonesOf(codes[count - 1]) != 0)) --count;
   if (codes == nullptr || count == 0) {
     if (sbi->conditionColumn == 0) return kRn5NothingToDo;
     return _RN5_CS_RebuildColumns(sbi, built) != kCsNone ? kRn5Ok : kRn5NotMatched;

@@ -189,6 +189,17 @@ TEST(CsLattice, AChosenPrefixBindsTheRest) {
   EXPECT_EQ(RN5_CS_SetCondition(&ling->sbi, nullptr, 0, 0, 0), kRn5NothingToDo);
 }
 
+TEST(CsLattice, AChosenPrefixMayEndBeforeAMark) {
+  CpEngine pinyin(Words().bytes());
+  ASSERT_EQ(ReadKeys(pinyin, u"xi'anhao"), "XiAn~Hao Xi~An~Hao | Xi");
+  ASSERT_EQ(RN5CPSetActivePrefix(pinyin.ling(), 0), kRn5Ok);
+  EXPECT_EQ(Cuts(pinyin), "XiAn~Hao Xi~An~Hao");
+  CpEngine toned(Words(224).bopomofo().bytes(), 224);
+  ASSERT_EQ(ReadKeys(toned, u"\x310B\x3127\x00B3\x310F\x3120\x00B3"), ".0634.1027 .0634~.1027 | .0634");
+  ASSERT_EQ(RN5CPSetActivePrefix(toned.ling(), 0), kRn5Ok);
+  EXPECT_EQ(Cuts(toned), ".0634.1027 .0634~.1027");
+}
+
 TEST(CsLattice, CategoriesCountByTheirPriority) {
   CpEngine engine(Words().bytes());
   RN5CPLingInfo* ling = engine.ling();
