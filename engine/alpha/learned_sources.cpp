@@ -58,6 +58,19 @@ void AddUserWord(RN5AWLingInfo* ling, const RN5AWUserWord& stored, uint32_t star
   _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);
 }
 
+// A word that was used once and is then passed over again and again is forgotten.
+void Demote(const RN5AWLingCmnInfo* cmn, WordRing* ring, const RN5AWCandWord& word) {
+  RingRecord record;
+  RN5AWUserWord stored;
+  for (WordRing::Walk walk = ring->all(); walk.next(&record);) {
+    if (!ReadUserWord(*ring, record, &stored) || stored.kind != kUserWord || stored.length != word.wordLen) continue;
+    if (stored.frequency <= kRudbHighestFrequency) continue;
+    if (!IsSameWord(cmn, stored.symbols, word.symbols, word.wordLen)) continue;
+    if (stored.frequency == kRudbHighestFrequency + 1) return EraseUserWord(ring, stored);
+    return ring->setNumber(record.at + 1, stored.frequency - 1u);
+  }
+}
+
 // ---- Context ----
 
 struct Follower {
@@ -191,7 +204,6 @@ uint32_t _RN5AWAddLdbSubstitutions(RN5AWLingInfo* ling, uint32_t start, uint32_t
   return kRn5NoWord;
 }
 
-// The others that were in sight and not taken. A word used once is forgotten when that goes on.
 void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (!UsesUserDictionary(cmn)) return;
@@ -200,20 +212,7 @@ void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected) {
   for (uint32_t i = 0; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     if (i == selected || BaseKind(word) != kKindUnconfirmedUser || IsCorrected(word) || word.complLen != 0) continue;
-    RingRecord record;
-    RN5AWUserWord stored;
-    for (WordRing::Walk walk = ring.all(); walk.next(&record);) {
-      if (!ReadUserWord(ring, record, &stored) || stored.kind != kUserWord || stored.length != word.wordLen ||
-          stored.frequency <= kRudbHighestFrequency || !IsSameWord(cmn, stored.symbols, word.symbols, word.wordLen)) {
-        continue;
-      }
-      if (stored.frequency == kRudbHighestFrequency + 1) {
-        EraseUserWord(&ring, stored);
-      } else {
-        ring.setNumber(record.at + 1, stored.frequency - 1u);
-      }
-      break;
-    }
+    Demote(cmn, &ring, word);
   }
   SealUserDictionary(&ring);
 }

@@ -199,5 +199,5 @@ uint32_t RN5AWUDBFindWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t le
   if (!word) return kRn5NullArgument;
   if (!ling->lingCmnInfo->rudbData) return kRn5NotAttached;
   if (length < 2 || length > kAwMaxWord) return kRn5OutOfRange;
-  return _RN5AWRUDBFind(ling, word, length, kWordsOfBoth, kUserWord, 0, 0) ? kRn5Ok : kRn5NoWord;
+  return _RN5AWRUDBFind(ling, word, length, kWordsOfBoth, kEitherWord, 0, 0) ? kRn5Ok : kRn5NoWord;
 }

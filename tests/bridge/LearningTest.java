@@ -42,6 +42,10 @@ final class LearningTest {
     Files.write(WORDS, new byte[] {1, 2, 3});
     Check.equal("written", 0, export(WORDS));
     Check.equal("twice", 0, export(WORDS));
+    final Path longest = Path.of("n".repeat(255));  // leaves no name for a file beside it
+    Check.equal("in place", 0, export(longest));
+    Check.equal("the same", Files.readAllBytes(WORDS), Files.readAllBytes(longest));
+    Files.delete(longest);
     try (java.util.stream.Stream<Path> files = Files.list(Path.of("."))) {
       Check.equal("nothing left beside it", 2L, files.filter(Files::isRegularFile).count());
     }
