@@ -192,6 +192,19 @@ RN5Status SetCondition(RN5CPLingInfo* ling, uint32_t group) {
   return RN5_CS_SetCondition(&ling->sbi, codes, count, prefix.score, prefix.tapScore);
 }
 
+// Fixes the beginning of the input. When nothing can be read behind it, what was chosen before stays.
+RN5Status ChoosePrefix(RN5CPLingInfo* ling, uint32_t group) {
+  const RN5Status status = ConditionStatus(SetCondition(ling, group));
+  if (status != kRn5Ok || RN5_CS_GetCandidateCount(&ling->sbi) != 0) return status;
+  if (ling->activePrefix < ling->prefixGroupCount) {
+    SetCondition(ling, ling->activePrefix);
+  } else {
+    const KeysAsTyped scope(ling);
+    RN5_CS_SetCondition(&ling->sbi, nullptr, 0, 0, 0);
+  }
+  return kRn5InputNotBuildable;
+}
+
 }  // namespace
 
 RN5Status RN5CPBuildSelectionList(RN5CPLingInfo* ling, uint16_t* traceCommand) {
@@ -242,7 +255,7 @@ RN5Status RN5CPSetActivePrefix(RN5CPLingInfo* ling, uint32_t index) {
     RN5_CP_Trace_SetActivePrefix(&ling->trace, static_cast<uint8_t>(index));
     return kRn5Ok;
   }
-  const RN5Status status = bilingual ? RN5CPClearActivePrefix(ling) : ConditionStatus(SetCondition(ling, index));
+  const RN5Status status = bilingual ? RN5CPClearActivePrefix(ling) : ChoosePrefix(ling, index);
   if (status != kRn5Ok) return status;
   TakeBestSpelling(ling);
   ling->activePrefix = static_cast<uint8_t>(index);

@@ -210,6 +210,18 @@ TEST(CpTyping, APrefixNarrowsTheList) {
   EXPECT_EQ(RN5CPSetActivePrefix(ling, kCpBilingualPrefix), kRn5IndexPastEnd);
 }
 
+TEST(CpTyping, APrefixThatLeavesNothingReadableIsRefused) {
+  CpTypist typist(SmallCdb().character(u'下', "xia4", 200).bytes());
+  RN5CPClearPartialSpell(typist.ling());
+  typist.press(u"xianren");
+  ASSERT_EQ(RN5CPGetPrefixCount(typist.ling()), 3u);                         // "xian", "xia", "xi"
+  EXPECT_EQ(RN5CPSetActivePrefix(typist.ling(), 1), kRn5InputNotBuildable);  // "nren"
+  EXPECT_EQ(typist.at(0), u"先人");
+  EXPECT_EQ(RN5CPSetActivePrefix(typist.ling(), 2), kRn5Ok);
+  EXPECT_EQ(RN5CPSetActivePrefix(typist.ling(), 1), kRn5InputNotBuildable);
+  EXPECT_EQ(typist.at(0), u"西安人");
+}
+
 TEST(CpTyping, MarksTellHowMuchOfACharacterWasTyped) {
   CpTypist typist(SmallCdb().bytes());
   const struct {
