@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstring>
 #include <random>
 
 #include "engine/chinese/cp_candidates.h"
@@ -183,6 +184,34 @@ TEST(CpDictionaryImage, HoldsWhatAPlainModelHolds) {
   many.run(14000, 12);
   EXPECT_GT(many.evictions, 20u);
   EXPECT_NE(many.turns, 0u);
+}
+
+// Whoever gives a callback sees every write: he may keep the buffer elsewhere, too.
+struct Mirror {
+  uint8_t* buffer;
+  DictionaryBuffer copy;
+  const void* callerData;
+};
+Mirror mirror;
+
+void WriteToBoth(void* callerData, uint8_t* to, const uint8_t* from, uint32_t length) {
+  std::memmove(mirror.copy.data() + (to - mirror.buffer), from, length);
+  std::memmove(to, from, length);
+  mirror.callerData = callerData;
+}
+
+TEST(CpDictionaryImage, WritesThroughTheCallback) {
+  CpEngine engine(OnePhrase().bytes());
+  DictionaryBuffer buffer(kCpMinDictionary);
+  mirror = {buffer.data(), buffer, nullptr};
+  RN5CPLingInfo* ling = engine.ling();
+  ASSERT_EQ(RN5CPUdbActivate(ling, WriteToBoth, buffer.data(), kCpMinDictionary), kRn5Ok);
+  const std::u16string chars = u"你好阿中子的妈是我一八";
+  for (size_t i = 0; i < 1100; ++i) Use(engine, {chars[i % 11], chars[i % 7], chars[i % 5], chars[i % 3]});
+  const RN5CPPhrase phrase = Phrase(u"你你你你");
+  EXPECT_EQ(RN5CPUdbDeletePhrase(ling, &phrase), kRn5Ok);
+  EXPECT_EQ(mirror.copy, buffer);
+  EXPECT_EQ(mirror.callerData, ling->writeData);
 }
 
 // Everything that reads or changes a dictionary.

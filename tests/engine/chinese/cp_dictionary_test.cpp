@@ -278,7 +278,17 @@ TEST_F(CpDictionary, GoesOnBehindAContext) {
   EXPECT_EQ(found, (std::set<std::u16string>{u"人世", u"西"}));
 }
 
+TEST_F(CpDictionary, KeepsPhrasesBySoundAndByStroke) {
+  ling()->slots[0]->tables.stroke = 1;
+  EXPECT_EQ(add(u"好号", u"HaoHao"), kRn5Ok);
+  EXPECT_EQ(user(), (Entry{{u"好号", "U400"}, {u"/好号", "U400"}}));
+  EXPECT_EQ(add(u"好泥"), kRn5OutOfRange) << "has no strokes";
+  EXPECT_EQ(remove(u"好号"), kRn5Ok);
+  EXPECT_TRUE(user().empty());
+}
+
 TEST_F(CpDictionary, KeepsCharactersByStroke) {
+  ling()->slots[0]->stroke.ordinaryIds = 14;  // two to a zone
   RN5CPSetInputMode(ling(), kCpCangjie);
   for (const char16_t* text : {u"号", u"好", u"好号", u"号"}) {
     const RN5CPPhrase phrase = Phrase(text);
