@@ -43,6 +43,7 @@ struct {
 
 // The user's words as they were loaded or last exported: what goes into a file when the dictionary itself is empty.
 Image gpExportedUdbBuf;
+bool gpExportedUdbWaits;  // loaded after the start: the dictionary doesn't have its words yet
 
 uint16_t PYMENGXmlLayoutWidth;
 uint16_t PYMENGXmlLayoutHeight;
@@ -75,7 +76,17 @@ bool HasWordsToExport(uint32_t* size) {
   return *size != 0 && records != 0;
 }
 
+void ImportHeldWords() {
+  uint16_t imported = 0;
+  uint16_t skipped = 0;
+  RN5AWTUDBImport(&sAwIME.ling, gpExportedUdbBuf.data.get(), static_cast<uint32_t>(gpExportedUdbBuf.size), nullptr,
+                  &imported, &skipped);
+  gpExportedUdbWaits = false;
+}
+
+// An image whose words still wait for the next start would be lost with it, so they join the dictionary first.
 void ENG_ExportUdbToBuf() {
+  if (gpExportedUdbWaits) ImportHeldWords();
   uint32_t size = 0;
   if (!HasWordsToExport(&size)) return;
   gpExportedUdbBuf = {NewBlock(size), 0};
@@ -110,12 +121,7 @@ RN5Status PYM_ENG_Init() {
   RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
   RN5AWLdbInit(&sAwIME.ling, RN5EngLdbReadData);
   RN5AWRUDBInit(&sAwIME.ling, sAwIME.userDictionary, sizeof(sAwIME.userDictionary), nullptr);
-  if (gpExportedUdbBuf.size != 0) {
-    uint16_t imported = 0;
-    uint16_t skipped = 0;
-    RN5AWTUDBImport(&sAwIME.ling, gpExportedUdbBuf.data.get(), static_cast<uint32_t>(gpExportedUdbBuf.size), nullptr,
-                    &imported, &skipped);
-  }
+  if (gpExportedUdbBuf.size != 0) ImportHeldWords();
   RN5AWCDBInit(&sAwIME.ling, sAwIME.contextDatabase, sizeof(sAwIME.contextDatabase), nullptr);
   RN5AWASDBInit(&sAwIME.ling, sAwIME.substitutionDatabase, sizeof(sAwIME.substitutionDatabase), nullptr);
 
@@ -135,6 +141,7 @@ RN5Status PYM_ENG_Init() {
 
 void PYM_ENG_Exit() {
   gpExportedUdbBuf = {};
+  gpExportedUdbWaits = false;
   std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME));
 }
 
@@ -238,7 +245,8 @@ RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
 bool PYM_ENG_Load_ExportUdb(Bytes image) {
   if (image.empty()) return true;
   gpExportedUdbBuf = CopyOf(image);
-  return gpExportedUdbBuf.data != nullptr;
+  gpExportedUdbWaits = gpExportedUdbBuf.data != nullptr;
+  return gpExportedUdbWaits;
 }
 
 RN5Status ENG_ExportUdbToFile(const char* path) {

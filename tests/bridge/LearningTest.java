@@ -51,6 +51,11 @@ final class LearningTest {
     }
     OrbeDecoderService.nativeImPYMExit();
     Check.equal("gone with the exit", 1, export(Path.of("after exit")));
+
+    EnglishTypist.start(DATABASE);
+    write("snorkwit");
+    load();
+    Check.equal("words loaded after the start are written with the new ones", 0, export(WORDS));
   }
 
   private static void takeBack() throws Exception {
@@ -59,6 +64,7 @@ final class LearningTest {
     final List<String> offered = EnglishTypist.candidatesFor("zorb");
     Check.isTrue("known in a new process", offered.contains("zorblax"));
     Check.isTrue("and so is the other", EnglishTypist.candidatesFor("gr").contains("grufelig"));
+    Check.isTrue("and one learned before they were loaded", delete("snor", "snorkwit"));
     Check.isTrue("a word of the database can't be deleted", delete("th", "the"));
     Check.isTrue("and stays", EnglishTypist.candidatesFor("th").contains("the"));
 
