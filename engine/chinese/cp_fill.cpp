@@ -70,7 +70,7 @@ bool Describe(const Fill& fill, const RN5CPSpell& spell, int32_t tapScore, RN5CP
   info->pinyin.count = 0;
   info->asLongAsInput = letters == fill.inputLetters;
   info->coversInput = letters == fill.inputLetters;
-  info->coversSegment = letters == fill.firstSyllable;
+  info->coversSyllable = letters == fill.firstSyllable;
   info->prefixActive = fill.hasPrefix();
   info->endsWithInitial = RN5_CP_EndsWithInitial(mode, spell.codes, spell.count);
   info->aligned = RN5_CP_SyllablesAligned(mode, fill.current.codes, fill.current.count, spell.codes, spell.count);
@@ -114,7 +114,7 @@ int32_t CurrentTapScore(const Fill& fill) {
 void SearchCurrentSpelling(const Fill& fill) {
   RN5CPSpellInfo info;
   if (!Describe(fill, fill.current, CurrentTapScore(fill), &info)) return;
-  info.coversSegment = 1;
+  info.coversSyllable = 1;
   const bool partial = PartialSpellOn(fill.ling);
   if (info.pinyin.count != 0 && RN5_CP_HasOpenVowel(info.pinyin.codes, info.pinyin.count)) {
     // The vowel of a syllable without initial isn't typed yet: it may be any of three.

@@ -35,10 +35,10 @@ enum RN5CPSpellKind : uint8_t { kCpSpellTyped = 1 };  // any other value: from a
 // whoever fills the record:
 //
 //   field            the scores call it        set when
-//   asLongAsInput    exact                     it has as many codes as the input
-//   coversSegment    second exactness          it has as many codes as the current spelling's first segment; for the
+//   asLongAsInput    exact                     it has as many codes as the input that isn't selected yet
+//   coversSyllable   second exactness          it has as many codes as the current spelling's first syllable; for the
 //                                              current spelling itself: at least as many
-//   coversInput      open end                  it covers all input that isn't selected yet
+//   coversInput      open end                  nothing of that input is left behind it
 //   prefixActive     further flag              the user has chosen a prefix
 //   endsWithInitial  ends with an initial      the last syllable is an initial only
 //   aligned          last syllable open        its syllables begin where those of the current spelling do
@@ -47,7 +47,7 @@ struct RN5CPSpellInfo {
   RN5CPSpell spell;
   RN5CPSpell pinyin;  // in double pinyin: the same spelled out, which is what candidates keep
   uint8_t asLongAsInput;
-  uint8_t coversSegment;
+  uint8_t coversSyllable;
   uint8_t coversInput;
   uint8_t prefixActive;
   uint8_t endsWithInitial;

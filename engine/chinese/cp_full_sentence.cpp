@@ -152,7 +152,7 @@ uint32_t SearchSegment(RN5CPLingInfo* ling, const Reading& reading, const uint8_
   info.spell.count = static_cast<uint8_t>(count);
   std::copy_n(codes, count, info.spell.codes);
   info.pinyin = info.spell;
-  info.asLongAsInput = info.coversSegment = info.coversInput = info.aligned = 1;
+  info.asLongAsInput = info.coversSyllable = info.coversInput = info.aligned = 1;
   info.endsWithInitial = RN5_CP_EndsWithInitial(kCpPinyin, codes, count);
   info.weight = reading.weight;
   info.correctedKeys = reading.correctedKeys;

@@ -54,7 +54,7 @@ bool MayStandForInitial(const RN5CPSpellInfo& info, int32_t frequency) {
   constexpr int32_t kFrequent = 144;
   const bool oneKey = info.spell.count == 1;
   if (frequency >= kVeryFrequent && oneKey && info.correctedKeys == 1) return true;
-  return frequency >= kFrequent && (info.coversSegment != 0 || (oneKey && info.correctedKeys == 0));
+  return frequency >= kFrequent && (info.coversSyllable != 0 || (oneKey && info.correctedKeys == 0));
 }
 
 uint16_t RN5_CP_SBI_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo& info,
