@@ -31,9 +31,15 @@ uint32_t RecordCount(const RN5CPLdbSlot& slot, bool bopomofo) {
 int32_t SyllableOf(const RN5CPLdbSlot& slot, uint16_t pid) {
   const uint32_t count = RecordCount(slot, slot.tables.bopomofo != 0);
   if (pid >= slot.regularPids || count == 0) return -1;
-  const uint16_t* end = slot.pidStarts + count + 1;
-  const ptrdiff_t after = std::upper_bound(slot.pidStarts, end, pid) - slot.pidStarts;
-  return after == 0 || after > static_cast<ptrdiff_t>(count) ? -1 : static_cast<int32_t>(after - 1);
+  // Asked for every character of every learned phrase at each key press, and no branch of this search can be predicted:
+  // the halves are chosen by arithmetic.
+  const uint16_t* start = slot.pidStarts;
+  for (uint32_t left = count; left > 1;) {
+    const uint32_t half = left / 2;
+    start += start[half] <= pid ? half : 0;
+    left -= half;
+  }
+  return *start <= pid && pid < start[1] ? static_cast<int32_t>(start - slot.pidStarts) : -1;
 }
 
 bool AddRange(RN5CPFilterPosition* position, const RN5CPPidRange& range) {
