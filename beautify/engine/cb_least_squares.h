@@ -35,6 +35,10 @@ CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, WeightsAt w
 
   const CbPoint first = points[0], last = points[n - 1];
   const double A[4] = {s11, s12, s12, s22};
+  // Fewer than two inner points apart from each other don't determine a curve. The solver would stop on its way from
+  // the origin, and fling the curve there.
+  constexpr double kDetermined = 0.01;
+  if (!(A[0] * A[3] - A[1] * A[2] > kDetermined * A[0] * A[3])) return straight(first, last);
   double x[2] = {0, 0}, y[2] = {0, 0};
   const double bx[2] = {p1.x - first.x * s01 - last.x * s31, p2.x - first.x * s02 - last.x * s32};
   const double by[2] = {p1.y - first.y * s01 - last.y * s31, p2.y - first.y * s02 - last.y * s32};

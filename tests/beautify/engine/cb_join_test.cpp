@@ -129,6 +129,10 @@ TEST(CbCurveFit, CubicThroughPoints) {
   const CbPoint two[] = {{10, 20}, {30, 40}};
   EXPECT_EQ(FitBesierCurve(two, 2, &fit), 0);
   EXPECT_EQ(fit, cb::straight(two[0], two[1]));
+  // One point between the ends leaves the curve open: it must not run off towards the origin.
+  const CbPoint three[] = {{1236, 1705}, {1236, 1706}, {1236, 1714}};
+  EXPECT_EQ(FitBesierCurve(three, 3, &fit), 0);
+  EXPECT_EQ(fit, cb::straight(three[0], three[2]));
   CbPoint arc[31];
   const CbBezier curve = B({100, 300}, {150, 150}, {300, 120}, {400, 250});
   for (int i = 0; i <= 30; ++i) {
