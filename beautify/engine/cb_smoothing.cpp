@@ -14,8 +14,9 @@ namespace {
 
 constexpr float kThird = 0.33333334f;
 constexpr int kWorkPoints = 32769;  // room for the resampled points of one stroke
-// A pen that goes back and forth on one line is split next to its end each time. Past this depth the middle is taken.
-constexpr int kMaxDepth = 500;
+// Points on one line are split next to the end each time, so a straight run can cost a level for each point. Past this
+// depth, which takes a line of 2,000 pixels, the middle is taken.
+constexpr int kMaxDepth = 1000;
 constexpr int MAX_ITERATIONS = 4;  // times that parameters are refined before a range is split
 
 Vector2f ToVector(CbPoint p) { return {float(p.x), float(p.y)}; }
