@@ -76,24 +76,17 @@ int cb::drawHandPrintedLine(CbSegment* segment, double pen, const CbBezier& uppe
                             CbRendererOutput* out) {
   const double cut = pen / segment->chordLen;
   const bool whole = segment->location == kCbWhole;
-  CbBezier& u = out->upperSide;
-  CbBezier& l = out->lowerSide;
-  u = upper;
-  l = lower;
-  if (whole || segment->location == kCbFirst) {
-    ShortenBezierCurveAtFront(upper, &u, cut);
-    ShortenBezierCurveAtFront(lower, &l, cut);
-    out->startRun[0] = roundStart(segment->ctrl, pen, l[0], u[0]);
+  out->upperSide = upper;
+  out->lowerSide = lower;
+  if (hasStart(*segment)) {
+    cutStarts(cut, out);
+    out->startRun[0] = roundStart(segment->ctrl, pen, out->lowerSide[0], out->upperSide[0]);
   } else {
     out->startRun[0] = startLine(*out);
   }
-  if (whole || segment->location == kCbLast) {
-    // The same share of the uncut side.
-    const double endCut = whole ? cut / (1 - cut) : cut;
-    const CbBezier cutUpper = u, cutLower = l;
-    ShortenBezierCurveAtBack(cutUpper, &u, endCut);
-    ShortenBezierCurveAtBack(cutLower, &l, endCut);
-    out->endRun[0] = roundEnd(segment->ctrl, pen, whole ? 0.5 : 1.0, u[3], l[3]);
+  if (hasEnd(*segment)) {
+    cutEnds(whole ? cut / (1 - cut) : cut, out);  // the same share of the uncut sides
+    out->endRun[0] = roundEnd(segment->ctrl, pen, whole ? 0.5 : 1.0, out->upperSide[3], out->lowerSide[3]);
   } else {
     out->endRun[0] = endLine(*out);
   }

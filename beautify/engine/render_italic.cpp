@@ -57,9 +57,7 @@ int CalItalicNibDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   const double pen = penDistance(penWidth);
   const double reach[4] = {pen, pen, pen, pen};
   sidePoints(segment->ctrl, kSamples, reach, Pen::kNib, &out->upperSide, &out->lowerSide);
-  out->startRun[0] = startLine(*out);
-  out->endRun[0] = endLine(*out);
-  return finish(segment, out, 1, 1);
+  return plainEnds(segment, out);
 }
 
 int CalItalicDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
@@ -82,31 +80,26 @@ int cb::drawItalicLine(CbSegment* segment, double pen, const CbBezier& upper, co
   if (cut > 0.5) cut = 0.3;
   const bool whole = segment->location == kCbWhole;
   int startRuns = 1;
-  CbBezier& u = out->upperSide;
-  CbBezier& l = out->lowerSide;
-  u = upper;
-  l = lower;
-  if (whole || segment->location == kCbFirst) {
-    ShortenBezierCurveAtFront(upper, &u, cut);
-    ShortenBezierCurveAtFront(lower, &l, cut);
+  out->upperSide = upper;
+  out->lowerSide = lower;
+  if (hasStart(*segment)) {
+    cutStarts(cut, out);
     if ((segment->flags & (kCbDown | kCbUp)) == kCbDown) {
       startRuns = 3;
       const double size = whole ? 0.25 : 0.5;
-      addEntryHook(pen, size, 2 * size, u, l, out->startRun);
+      addEntryHook(pen, size, 2 * size, out->upperSide, out->lowerSide, out->startRun);
     } else {
-      out->startRun[0] = {{l[0], innerBefore(lower, cut), innerBefore(upper, cut), u[0]}};
+      out->startRun[0] = {{out->lowerSide[0], innerBefore(lower, cut), innerBefore(upper, cut), out->upperSide[0]}};
     }
   } else {
     out->startRun[0] = startLine(*out);
   }
-  if (whole || segment->location == kCbLast) {
-    const CbBezier cutUpper = u, cutLower = l;
-    // Of a whole stroke, the same share of the uncut side.
-    const double endCut = whole ? cut / (1 - cut) : cut;
+  if (hasEnd(*segment)) {
+    // Of a whole stroke, the same share of the uncut sides.
     const double kept = whole ? (1 - 2 * cut) / (1 - cut) : 1 - cut;
-    ShortenBezierCurveAtBack(cutUpper, &u, endCut);
-    ShortenBezierCurveAtBack(cutLower, &l, endCut);
-    out->endRun[0] = {{u[3], segment->ctrl[3], innerAfter(cutLower, kept), l[3]}};
+    const CbPoint slant = innerAfter(out->lowerSide, kept);
+    cutEnds(whole ? cut / (1 - cut) : cut, out);
+    out->endRun[0] = {{out->upperSide[3], segment->ctrl[3], slant, out->lowerSide[3]}};
   } else {
     out->endRun[0] = endLine(*out);
   }
