@@ -94,7 +94,7 @@ TEST_F(CpPhraseSearch, ItemsKnowWhereTheyComeFrom) {
   RN5CPSpellInfo info = {};
   info.kind = kCpSpellTyped;
   info.spell = {{'N', 'i', 31, 'H', 'a', 'o', 4}, 7};
-  info.asLongAsInput = info.coversInput = info.coversSegment = info.aligned = 1;
+  info.asLongAsInput = info.coversInput = info.coversSyllable = info.aligned = 1;
   RN5_CP_InitSelList(&list_);
   RN5_CP_GetPhraseFromSpell(ling, &info, info.spell.codes, info.spell.count, &list_, kCpSearchDatabases, false, false);
   ASSERT_EQ(Phrases(&list_), u"你好");
