@@ -21,7 +21,7 @@ struct RN5CPDictionaryHead {
   Be32 updateCounter;  // phrases stored and deleted
   Be16 useCounter;     // uses since the frequencies were last lowered
   Be16 freeBytes;
-  Be16 threshold;  // phrases up to this frequency go first when room is short
+  Be16 threshold;  // what the least used phrase was worth when room was last made
   Be16 tag;        // the kind of database that gave the ids
   Be16 zoneStarts[kCpDictionaryZones];
   Be16 zoneCounts[kCpDictionaryZones];  // phrases
