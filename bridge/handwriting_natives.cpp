@@ -1,5 +1,8 @@
 // Handwriting: chooses and loads the databases of a locale, owns the recogniser's block, and carries ink in and
 // candidates out.
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -107,10 +110,16 @@ void DumpInk(const Ink& ink) {
     if (i % 16 == 15) text += "\r\n";
   }
   text += "};";
-  FILE* file = std::fopen(DevicePath(kInkDump).c_str(), "wb");
-  if (!file) return;
-  std::fwrite(text.data(), 1, text.size(), file);
-  std::fclose(file);
+
+  const std::string path = DevicePath(kInkDump);
+  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
+  if (file < 0) return;
+  // The old text is cut off last. Where a file was emptied first, closing it waits for the disk: that takes far longer
+  // than to recognise the character.
+  const auto size = static_cast<ssize_t>(text.size());
+  const bool whole = write(file, text.data(), text.size()) == size && ftruncate(file, size) == 0;
+  close(file);
+  if (!whole) std::remove(path.c_str());
 }
 
 void TakeInk(JNIEnv* env, jintArray from, jint sentCount, Ink* ink) {

@@ -159,11 +159,12 @@ final class HandwritingNativesTest {
     final Path file = Host.device("/data/data/com.varnok.inputmethod/files/pointData.txt");
     Check.isTrue("no folder, no dump", !Files.exists(file));
     Files.createDirectories(file.getParent());
-    OrbeHWService.nativeHWRecogChar(new int[] {0, 15, 16, 255, 4096, 65535}, 3, new char[1], 1, null, 0);
-    Check.equal("three points", "char pointData[6]={\r\n0x0, 0xf, 0x10, 0xff, 0x1000, 0xffff, };", Files.readString(file));
     OrbeHWService.nativeHWRecogText(new int[36], 18, 0, 1, new char[1], null, 0);
     final String line = "0x0, ".repeat(16) + "\r\n";
     Check.equal("a line has 16 values", "char pointData[36]={\r\n" + line + line + "0x0, ".repeat(4) + "};",
         Files.readString(file));
+    OrbeHWService.nativeHWRecogChar(new int[] {0, 15, 16, 255, 4096, 65535}, 3, new char[1], 1, null, 0);
+    Check.equal("three points, and nothing of the ink before",
+        "char pointData[6]={\r\n0x0, 0xf, 0x10, 0xff, 0x1000, 0xffff, };", Files.readString(file));
   }
 }
