@@ -14,9 +14,10 @@ CbPoint weighted(const CbBezier& curve, Weigh weigh) {
                  weigh(curve[0].y, curve[1].y, curve[2].y, curve[3].y));
 }
 
+// The order of the factors decides on which side of a whole number a sum falls.
 CbPoint pointAt(const CbBezier& curve, double s, double t) {
   return weighted(curve, [=](double p0, double p1, double p2, double p3) {
-    return s * s * s * p0 + 3 * t * s * s * p1 + 3 * t * t * s * p2 + t * t * t * p3;
+    return s * s * s * p0 + 3 * s * s * t * p1 + 3 * s * t * t * p2 + t * t * t * p3;
   });
 }
 
