@@ -91,8 +91,12 @@ int drawCapsule(CbSegment* segment, double pen, CbRendererOutput* out) {
   const Vector<double> along = u * pen, across = Vector<double>{-u.y, u.x} * pen, half = across * 0.5;
   CbBezier& start = out->startRun[0];
   CbBezier& end = out->endRun[0];
-  start = {{move(from, across), move(from, half - along), move(from, -half - along), move(from, -across)}};
-  end = {{move(to, -across), move(to, along - half), move(to, along + half), move(to, across)}};
+  // Summed from the left: the results are truncated.
+  const auto off = [](CbPoint p, Vector<double> by, Vector<double> on) {
+    return toPoint(p.x + by.x + on.x, p.y + by.y + on.y);
+  };
+  start = {{move(from, across), off(from, half, -along), off(from, -half, -along), move(from, -across)}};
+  end = {{move(to, -across), off(to, -half, along), off(to, half, along), move(to, across)}};
   out->upperSide = straight(start[3], end[0]);
   out->lowerSide = straight(start[0], end[3]);
   const int runs = from == to ? 0 : 1;
