@@ -7,10 +7,12 @@
 #include "engine/alpha/attached_sources.h"
 #include "engine/alpha/input_checks.h"
 #include "engine/alpha/ldb.h"
+#include "engine/alpha/segments.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/selection_history.h"
 #include "engine/alpha/user_adaptation.h"
 #include "engine/alpha/word_ranking.h"
+#include "engine/core/symbol_class.h"
 
 namespace {
 
@@ -82,12 +84,17 @@ void SetCompletion(const RN5AWListBuild& build, bool predictive) {
     if (predictive && knowsContext) {
       options.wordCompletionPoint = 1;
     } else if (build.cmn->build.traceInput) {
-      options.wordCompletionPoint = 2;
+      options.wordCompletionPoint = std::min<uint16_t>(options.wordCompletionPoint, 2);
     } else {
       options.wordCompletionPoint = std::min<uint16_t>(options.wordCompletionPoint, kAwMaxWord);
     }
   }
   if (predictive) options.dbCompletion = 1;
+}
+
+uint16_t MarkBefore(const RN5AWContext& context) {
+  const uint16_t last = context.textLength == 0 ? uint16_t{0} : context.text[context.textLength - 1];
+  return _RN5SymbolClassIsOne(last) ? last : uint16_t{0};
 }
 
 void ChooseSearch(RN5AWListBuild* build) {
@@ -99,6 +106,7 @@ void ChooseSearch(RN5AWListBuild* build) {
   ChooseLanguages(build);
   build->contextModel = _RN5AWLdbHasLmModules(build->ling) != 0;
   build->contextData = cmn->options.contextBasedPrediction && _RN5AWDlmMaturity(build->ling) > kMaturityForData;
+  _RN5AWLdbEnsureLanguage(build->ling, build->language);  // whose modules the notes below are about
   state.ngramModel = build->contextModel && cmn->ldb.model.ngrams;
   state.contextModel = build->contextModel && cmn->ldb.model.classes.present;
   state.endingTags = cmn->ldb.endings.present;
@@ -113,6 +121,7 @@ void ChooseSearch(RN5AWListBuild* build) {
   SetCompletion(*build, predictive);
   state.fixedPrefixLength = static_cast<uint16_t>(LockedLength(build->info));
   state.exactWordsOnly = state.mixedCase = 0;
+  state.markBefore = MarkBefore(cmn->context);
 }
 
 // 1: kinds of words first; 2: errors first; 3: scores first.
@@ -151,6 +160,7 @@ void PrepareList(RN5AWListBuild* build) {
   const bool small = LastIs(*build, kInputMultitap) || quick || byKind;
   _RN5AWSelLstSetup(build->ling, small ? kSmallList : 0, cmn->build.endingTags);
   _RN5AWSelLstClear(build->ling);
+  cmn->build.exactIndex = kAwNoIndex;
   cmn->selList->rankingMode = ranking;
   cmn->selList->secondMode = fromOptions;
 }
@@ -187,7 +197,7 @@ void SeparateChangedWeights(const RN5AWListBuild& build) {
 
 // ---- One build ----
 
-uint32_t BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_t* code) {
+void BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_t* code) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5AWListBuild build = {};
   build.ling = ling;
@@ -201,6 +211,8 @@ uint32_t BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_
 
   ChooseSearch(&build);
   build.ownWeight = _RN5AWDlmWeight(ling, length == 0);
+  NotePrefixWord(ling, length, length == cmn->build.previousLength + 1u);
+  NoteSegments(ling);
   PrepareList(&build);
   if (length != 0 || cmn->options.nextWordPrediction) {
     _RN5AW_UA_UpdateCache(ling);
@@ -209,7 +221,7 @@ uint32_t BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_
   }
   *code = build.code;
   build.info->count = whole;
-  return kRn5Ok;
+  cmn->build.previousLength = static_cast<uint8_t>(length);
 }
 
 // ---- Which lengths ----
@@ -249,12 +261,13 @@ bool IsFullBuild(const RN5AWLingCmnInfo* cmn, uint32_t length) {
   return last.inputKind == kInputMultitap || cmn->change.changed != 0;
 }
 
-uint32_t BuildChangedLengths(RN5AWLingInfo* ling, uint16_t* code) {
+void BuildChangedLengths(RN5AWLingInfo* ling, uint16_t* code) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5AWBuildState& state = cmn->build;
   const uint32_t count = cmn->wordSymbInfo->count;
   ForgetOtherLanguage(cmn, count);
   const uint32_t unchanged = UnchangedLength(cmn, count);
+  if (unchanged < state.previousLength) _RN5AWSelHistReset(ling, unchanged + 1, kAwMaxWord);
   if (unchanged < state.previousLength && unchanged < count) {
     if (unchanged != 0) BuildForLength(ling, unchanged, false, code);
     state.previousLength = static_cast<uint8_t>(unchanged);
@@ -262,11 +275,9 @@ uint32_t BuildChangedLengths(RN5AWLingInfo* ling, uint16_t* code) {
   for (uint32_t length = state.previousLength + 1u; length < count; ++length) {
     BuildForLength(ling, length, IsFullBuild(cmn, length), code);
   }
-  const uint32_t status = BuildForLength(ling, count, false, code);
+  BuildForLength(ling, count, false, code);
   std::fill_n(cmn->change.symbolChanged, kMaxInputSymbols, uint8_t{0});
   cmn->change.changed = 0;
-  state.previousLength = static_cast<uint8_t>(count);
-  return status;
 }
 
 // The input was replaced by an explicit word, once.
@@ -294,7 +305,7 @@ uint32_t Build(RN5AWLingInfo* ling, uint8_t* count, uint8_t* defaultIndex, uint1
     _RN5AWReselectSetup(ling);
   }
   cmn->change.dirty = 0;
-  if (const uint32_t status = BuildChangedLengths(ling, code)) return status;
+  BuildChangedLengths(ling, code);
   cmn->wordSymbInfo->listBuilt = 1;
 
   RN5AWBuildState& state = cmn->build;

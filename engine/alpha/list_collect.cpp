@@ -10,8 +10,8 @@
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/list_builder.h"
 #include "engine/alpha/list_trees.h"
+#include "engine/alpha/segments.h"
 #include "engine/alpha/sel_list.h"
-#include "engine/alpha/selection_history.h"
 #include "engine/alpha/space_segmentation.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/alpha/word_sources.h"
@@ -102,8 +102,7 @@ void AddSegments(const RN5AWListBuild& build) {
   const RN5AWSegment last = _RN5AWFindLastSegment(build.ling);
   if (last.kind != kSegmentJoined && last.kind != kSegmentAfterLocked) return;
   AllowCompletions(build, build.count - last.start);
-  _RN5AWAddSegmentWords(build.ling, last.start, build.count - last.start, build.language,
-                        build.cmn->build.correctionFilter);
+  _RN5AWAddSegmentWords(build.ling, last, build.language, build.cmn->build.correctionFilter);
   AllowCompletions(build, build.count);
 }
 
@@ -116,15 +115,19 @@ void AddTermPuncts(const RN5AWListBuild& build, uint32_t language, uint32_t* num
     AddSymbol(build, _RN5AWTermPuncts(build.ling, language, i), kKindTermPunct,
               kHighest - kStep * static_cast<float>(++*number));
   }
-  if (marks == 0) AddSymbol(build, TypedSymbol(build.info->symbols[build.count - 1]), kKindTermPunct, kHighest);
 }
 
+// One key may stand for all the marks that end a word. They are offered with that word in front.
 void AddMarks(const RN5AWListBuild& build) {
+  RN5AWLingCmnInfo* cmn = build.cmn;
   const uint32_t kind = _RN5AWFindLastSegment(build.ling).kind;
   if (kind != kSegmentMarkOnly && kind != kSegmentMark) return;
+  if (kind == kSegmentMark) cmn->selList->prefix = SettledPart(build.ling, build.count - 1);
   uint32_t number = 0;
-  AddTermPuncts(build, build.cmn->primaryLanguage, &number);
-  if (build.otherLanguage) AddTermPuncts(build, build.cmn->secondaryLanguage, &number);
+  AddTermPuncts(build, cmn->primaryLanguage, &number);
+  if (build.otherLanguage == cmn->secondaryLanguage && build.otherLanguage)
+    AddTermPuncts(build, cmn->secondaryLanguage, &number);
+  _RN5AWBlankWord(&cmn->selList->prefix);
 }
 
 // The letter just typed, so that it can be had by itself; behind a locked word also joined to it.
@@ -157,8 +160,9 @@ void AppendAlternatives(const RN5AWListBuild& build) {
       if (added == kMost || cmn->selList->count + kKeptFree >= cmn->selList->capacity) return;
       const bool shifted = last.shiftState != kShiftNone || last.wordMark != kMarkNone;
       const uint16_t symbol = shifted ? alternative.upper[f] : alternative.lower[f];
-      const bool known = _RN5AWLdbHasSymbol(build.ling, build.language, alternative.lower[f]) ||
-                         (build.otherLanguage && _RN5AWLdbHasSymbol(build.ling, build.otherLanguage, symbol));
+      const uint16_t letter = alternative.lower[f];
+      const bool known = _RN5AWLdbHasSymbol(build.ling, build.language, letter) ||
+                         (build.otherLanguage && _RN5AWLdbHasSymbol(build.ling, build.otherLanguage, letter));
       if (!known) continue;
       const bool digit = RN5GetSymbolClass(symbol) == kSymbolDigit;
       AddSymbol(build, symbol, kKindAppended,

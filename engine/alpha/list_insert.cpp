@@ -28,8 +28,13 @@ void DropSubstitution(RN5AWCandWord* word) {
 
 // ---- What a build doesn't want ----
 
+// After "see you." nobody wants ".com" for "com".
+bool RepeatsMark(const RN5AWBuildState& build, const RN5AWCandWord& word) {
+  return build.markBefore != 0 && word.matchStats[2] != 0 && word.symbols[0] == build.markBefore;
+}
+
 bool IsUnwanted(const RN5AWBuildState& build, const RN5AWCandWord& word) {
-  return build.exactWordsOnly && (IsCorrected(word) || word.matchStats[2] > 1);
+  return RepeatsMark(build, word) || (build.exactWordsOnly && (IsCorrected(word) || word.matchStats[2] > 1));
 }
 
 void ExpandSubstitution(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {

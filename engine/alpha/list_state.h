@@ -154,6 +154,7 @@ struct RN5AWBuildState {
   uint8_t ngramModel;          // what the database in force knows about context
   uint8_t contextModel;
   uint8_t endingTags;
+  uint16_t markBefore;  // ends the text before the cursor: no word repeats it
 
   // Notes of the searches for the passes that follow.
   uint8_t mixedCase;  // the database spells some words with capitals
@@ -162,19 +163,17 @@ struct RN5AWBuildState {
   uint8_t segmentEnds[64];  // behind the last symbol of each
 };
 
-// What the user chose at each input length. The words share one store of text.
+// The word that was settled at each input length. The words share one store of text.
 struct RN5AWSelHistory {
   struct Entry {
-    uint8_t inputCount;
-    uint8_t length;
-    uint8_t stemLength;
-    uint16_t start;  // 0xFFFF when there is none
+    uint8_t inputCount;  // symbols of the input when the word was noted
+    uint8_t length;      // 0 when there is none
+    uint8_t completion;  // of these, beyond what was typed
+    uint16_t start;
   };
-  uint8_t activeSlot;
-  uint8_t rebuild;
   Entry entries[65];  // by input length
   uint16_t textLength;
   uint16_t text[512];
-  uint16_t lastLength;
+  uint16_t lastLength;  // the word selected last, whatever its input
   uint16_t last[64];
 };

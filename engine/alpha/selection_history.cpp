@@ -3,22 +3,23 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/alpha_search.h"
 #include "engine/alpha/alpha_system.h"
-#include "engine/alpha/input_checks.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
-#include "engine/alpha/word_sources.h"
 
 namespace {
 
-constexpr uint16_t kNoWord = 0xFFFF;
 constexpr uint32_t kTextSize = 512;
+constexpr RN5AWSelHistory::Entry kEmpty = {};
+
+const RN5AWSelHistory::Entry& EntryAt(const RN5AWSelHistory& history, uint32_t inputLen) {
+  return inputLen == 0 || inputLen > kAwMaxWord ? kEmpty : history.entries[inputLen];
+}
 
 // Words of neighbouring lengths often begin alike: such a word needs no text of its own.
 bool FindText(const RN5AWSelHistory& history, const RN5AWCandWord& word, uint16_t* start) {
   for (const RN5AWSelHistory::Entry& entry : history.entries) {
-    if (entry.start == kNoWord || entry.length < word.wordLen) continue;
+    if (entry.length < word.wordLen) continue;
     if (!std::equal(word.symbols, word.symbols + word.wordLen, history.text + entry.start)) continue;
     *start = entry.start;
     return true;
@@ -31,7 +32,7 @@ uint16_t AppendText(RN5AWSelHistory* history, const RN5AWCandWord& word) {
   const uint32_t begin = history->textLength;
   const uint32_t end = begin + word.wordLen;
   for (RN5AWSelHistory::Entry& entry : history->entries) {
-    if (entry.start != kNoWord && entry.start < end && entry.start + entry.length > begin) entry = {0, 0, 0, kNoWord};
+    if (entry.start < end && entry.start + entry.length > begin) entry = kEmpty;
   }
   std::copy_n(word.symbols, word.wordLen, history->text + begin);
   history->textLength = static_cast<uint16_t>(end);
@@ -41,9 +42,16 @@ uint16_t AppendText(RN5AWSelHistory* history, const RN5AWCandWord& word) {
 }  // namespace
 
 void _RN5AWSelHistClear(RN5AWLingInfo* ling) {
+  for (RN5AWSelHistory::Entry& entry : ling->lingCmnInfo->selHistory.entries) entry = kEmpty;
+  ling->lingCmnInfo->selHistory.textLength = 0;
+}
+
+void _RN5AWSelHistReset(RN5AWLingInfo* ling, uint32_t from, uint32_t to) {
   RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
-  history = {};
-  for (RN5AWSelHistory::Entry& entry : history.entries) entry.start = kNoWord;
+  for (uint32_t length = from; length <= kAwMaxWord; ++length) {
+    RN5AWSelHistory::Entry& entry = history.entries[length];
+    if (length <= to || entry.inputCount > from) entry = kEmpty;
+  }
 }
 
 void _RN5AWSelHistStore(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32_t inputLen) {
@@ -53,19 +61,64 @@ void _RN5AWSelHistStore(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32_t
   uint16_t start = 0;
   if (!FindText(history, word, &start)) start = AppendText(&history, word);
   history.entries[inputLen] = {cmn->wordSymbInfo->count, static_cast<uint8_t>(word.wordLen),
-                               static_cast<uint8_t>(std::min<uint16_t>(word.complLen, word.wordLen)), start};
+                               static_cast<uint8_t>(std::min(word.complLen, word.wordLen)), start};
 }
 
-uint32_t _RN5AWSelHistWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t inputLen) {
+uint32_t _RN5AWSelHistWord(const RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t inputLen) {
+  _RN5AWBlankWord(word);
+  const RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
+  const RN5AWSelHistory::Entry& entry = EntryAt(history, inputLen);
+  word->wordLen = entry.length;
+  word->complLen = entry.completion;
+  if (entry.length != 0) std::copy_n(history.text + entry.start, entry.length, word->symbols);
+  return entry.length != 0;
+}
+
+uint32_t _RN5AWSelHistStemLen(const RN5AWLingInfo* ling, uint32_t inputLen) {
+  const RN5AWSelHistory::Entry& entry = EntryAt(ling->lingCmnInfo->selHistory, inputLen);
+  if (entry.length != 0) return uint32_t{entry.length} - entry.completion;
+  return inputLen == 0 ? 0 : inputLen - 1;
+}
+
+uint32_t _RN5AWSelHistTrimmed(const RN5AWLingInfo* ling, uint32_t inputLen, RN5AWCandWord* out,
+                              const RN5AWCandWord& word) {
+  const RN5AWSelHistory::Entry& entry = EntryAt(ling->lingCmnInfo->selHistory, inputLen);
+  *out = word;
+  if (entry.length == 0) return 0;
+  out->wordLen = std::min<uint16_t>(word.wordLen, entry.length);
+  std::fill(out->symbols + out->wordLen, std::end(out->symbols), uint16_t{0});
+  out->matchStats[0] = out->matchStats[1] = 0;
+  return 1;
+}
+
+uint32_t _RN5AWSelHistBoundary(const RN5AWLingInfo* ling, uint8_t exact) {
+  const RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
+  uint32_t length = ling->lingCmnInfo->wordSymbInfo->count;
+  const auto counts = [exact](const RN5AWSelHistory::Entry& e) { return e.length != 0 && !(exact && e.completion); };
+  while (length > 0 && !counts(history.entries[length])) --length;
+  return length;
+}
+
+uint32_t _RN5AWSelHistStart(const RN5AWLingInfo* ling, uint8_t exact) {
+  const uint32_t boundary = _RN5AWSelHistBoundary(ling, exact);
+  return boundary == 0 ? 0 : boundary - std::min(boundary, _RN5AWSelHistStemLen(ling, boundary));
+}
+
+void _RN5AWSelHistNoteSelected(RN5AWLingInfo* ling, const RN5AWCandWord& word) {
+  RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
+  history.lastLength = std::min<uint16_t>(word.wordLen, kAwMaxWord);
+  std::copy_n(word.symbols, history.lastLength, history.last);
+}
+
+uint32_t _RN5AWSelHistLastWord(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
+  constexpr uint8_t kBothLanguages = 3;
   const RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
   _RN5AWBlankWord(word);
-  if (inputLen == 0 || inputLen > kAwMaxWord) return 0;
-  const RN5AWSelHistory::Entry& entry = history.entries[inputLen];
-  if (entry.start == kNoWord || entry.length == 0) return 0;
-  word->wordLen = entry.length;
-  word->complLen = entry.stemLength;
-  std::copy_n(history.text + entry.start, entry.length, word->symbols);
-  return 1;
+  word->kindCode = kKindContinuation;
+  word->langSource = kBothLanguages;
+  word->wordLen = history.lastLength;
+  std::copy_n(history.last, history.lastLength, word->symbols);
+  return history.lastLength != 0;
 }
 
 void _RN5AWReselectSetup(RN5AWLingInfo* ling) {
@@ -82,33 +135,4 @@ void _RN5AWReselectSetup(RN5AWLingInfo* ling) {
     word.wordLen = static_cast<uint16_t>(length);
     _RN5AWSelHistStore(ling, word, length);
   }
-}
-
-uint32_t _RN5AWAddSegmentWords(RN5AWLingInfo* ling, uint32_t start, uint32_t length, uint32_t language,
-                               uint8_t correctionMode) {
-  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  RN5AWSelList& list = *cmn->selList;
-  const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
-  const uint32_t before = list.accepted;
-  RN5AWCandWord first;
-  if (!_RN5AWSelHistWord(ling, &first, start) || first.wordLen != start) {
-    _RN5AWBlankWord(&first);
-    first.wordLen = static_cast<uint16_t>(start);
-    for (uint32_t i = 0; i < start; ++i) first.symbols[i] = TypedSymbol(info.symbols[i]);
-  }
-  first.complLen = 0;
-  if (length == 0) {
-    first.kindCode = kKindLdb;
-    first.frequency = first.matchProb = 1;
-    first.langSource = cmn->secondaryLanguage ? 3 : 1;
-    _RN5AWSelLstScoreAndAdd(ling, &first, info.count, 1);
-    return list.accepted != before;
-  }
-  list.prefix = first;
-  uint8_t added = 0;
-  _RN5AWAddSourceWords(ling, start, length, &added, 1, kSourcesWords, correctionMode);
-  _RN5AWAddSourceWords(ling, start, length, &added, 1, kSourcesShortcuts, correctionMode);
-  _RN5AWLdbSearchWords(ling, language, start, length, &added, 1, correctionMode, 0);
-  _RN5AWBlankWord(&list.prefix);
-  return list.accepted != before;
 }
