@@ -199,13 +199,14 @@ void MergeSubstitution(const Word& word, Word* listed) {
 
 // ---- Frequencies ----
 
-void MergeModelFrequency(const Word& word, bool bothModel, Word* listed) {
+void MergeModelFrequency(const Word& word, const Word& before, Word* listed) {
   int32_t ahead = 1;
-  if (bothModel) {
-    ahead = Ahead(word.userRank, listed->userRank);
-    if (ahead == 0) ahead = Ahead(word.userRankA, listed->userRankA);
-    if (ahead == 0) ahead = Ahead(word.userRankB, listed->userRankB);
-    if (ahead == 0) listed->frequency = std::max(listed->frequency, word.frequency);
+  listed->frequency = before.frequency;
+  if (BaseKind(before) == kKindModel) {
+    ahead = Ahead(word.userRank, before.userRank);
+    if (ahead == 0) ahead = Ahead(word.userRankA, before.userRankA);
+    if (ahead == 0) ahead = Ahead(word.userRankB, before.userRankB);
+    if (ahead == 0) listed->frequency = std::max(before.frequency, word.frequency);
   }
   if (ahead <= 0) return;
   listed->frequency = word.frequency;
@@ -259,16 +260,13 @@ void MergeIntoListed(RN5AWLingInfo* ling, RN5AWCandWord* word, RN5AWCandWord* li
   MergeNotes(*word, preferred, listed);
   MergeSubstitution(*word, listed);
 
-  const bool wordIsModel = BaseKind(*word) == kKindModel;
-  const bool listedIsModel = BaseKind(before) == kKindModel;
-  if (scoresWin) {
-    TakeScores(*word, listed);
-  } else if (!wordIsModel && !listedIsModel && ReleasesHeld(cmn, *word, before)) {
-    listed->frequency = word->frequency + before.heldFrequency;
+  const bool isModel = BaseKind(*word) == kKindModel;
+  if (scoresWin) TakeScores(*word, listed);
+  if (isModel) {
+    MergeModelFrequency(*word, before, listed);
     listed->score = _RN5AWWordScore(cmn, *listed);
-  }
-  if (wordIsModel) {
-    MergeModelFrequency(*word, listedIsModel, listed);
+  } else if (!scoresWin && BaseKind(before) != kKindModel && ReleasesHeld(cmn, *word, before)) {
+    listed->frequency = word->frequency + before.heldFrequency;
     listed->score = _RN5AWWordScore(cmn, *listed);
   }
   listed->userRank = std::max(listed->userRank, word->userRank);
