@@ -29,7 +29,7 @@ void Scale(const RN5AWListBuild& build, float RN5AWCandWord::*field, float highe
   float largest = 0;
   ForEachWord(build, [&](const RN5AWCandWord& word) { largest = std::max(largest, word.*field); });
   if (largest == 0) largest = 1;
-  ForEachWord(build, [&](RN5AWCandWord& word) { word.*field = std::max(highest * (word.*field / largest), kLeast); });
+  ForEachWord(build, [&](RN5AWCandWord& word) { word.*field = std::max(word.*field * highest / largest, kLeast); });
 }
 
 void ScoreMatches(const RN5AWListBuild& build) {
@@ -164,9 +164,10 @@ void ScoreOtherSources(const RN5AWListBuild& build, float reference) {
   });
 }
 
-void ScoreByContext(const RN5AWListBuild& build) {
+// Returns the measure for the other words, 0 when there is nothing to go by.
+float ScoreByContext(const RN5AWListBuild& build) {
   const RN5AWLingCmnInfo* cmn = build.cmn;
-  if (!_RN5AWHasLanguageModel(cmn) && !build.contextModel) return;
+  if (!_RN5AWHasLanguageModel(cmn) && !build.contextModel) return 0;
   for (uint8_t source : {uint8_t{1}, uint8_t{2}}) {
     const uint32_t language = source == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
     if (language == 0 || _RN5AWLdbEnsureLanguage(build.ling, language) != kRn5Ok) continue;
@@ -178,6 +179,7 @@ void ScoreByContext(const RN5AWListBuild& build) {
       });
     }
   }
+  return Reference(build);
 }
 
 }  // namespace
@@ -193,8 +195,8 @@ bool ScoreList(RN5AWListBuild* build) {
     cmn->build.defaultIndex = 0;
     return false;
   }
-  ScoreByContext(*build);
-  if (RanksByScore(*cmn->selList)) ScoreOtherSources(*build, Reference(*build));
+  const float reference = ScoreByContext(*build);
+  if (RanksByScore(*cmn->selList)) ScoreOtherSources(*build, reference);
   ForEachWord(*build, [](RN5AWCandWord& word) { word.score = word.finalScore * word.frequency; });
   return true;
 }
