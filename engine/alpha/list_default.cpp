@@ -51,7 +51,8 @@ uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   if (!build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault) return kKeep;
   if (!build.hasFixed) return kUndecided;
   const RN5AWCandWord& fixed = build.fixed;
-  const bool isWord = IsOrdinary(fixed) && fixed.listOrder == 0 && !fixed.hasCorrection;
+  // A word of the second language is as right as one of the first.
+  const bool isWord = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;
   if (!build.hasPassing && isWord && (KindOf(fixed) != kKindUnconfirmedUser || IsPinned(fixed))) return kKeep;
   if (KindOf(fixed) != kKindExact && IsOtherKind(second)) return kKeep;
   const bool startsWithDigit = fixed.wordLen != 0 && RN5GetSymbolClass(fixed.symbols[0]) == kSymbolDigit;
@@ -95,7 +96,7 @@ uint32_t ByInput(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   const bool ambiguous = build.cmn->build.altInput != 0;
   if (!ambiguous && !build.info->defaultCheckAsked) return kUndecided;
   if (build.info->explicitWordPlaced) return kKeep;
-  if (ambiguous && IsNoPlainWord(build)) return kKeep;
+  if (ambiguous && !second.demoteFlag && IsNoPlainWord(build)) return kKeep;
   if (_RN5_AutoCapSituationAtWordEnd(build.ling)) return kKeep;
   const auto isTyped = [](const RN5SymbRecord& symbol) { return symbol.inputKind <= kInputRegional; };
   if (build.count >= 2 && CountSymbols(build, isTyped) != build.count) return kKeep;
@@ -112,5 +113,6 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   uint32_t choice = ByShape(build, first, second);
   if (choice == kUndecided) choice = ByTypedWord(build, second);
   if (choice == kUndecided) choice = ByInput(build, second);
-  return choice == kUndecided ? kCorrect : choice;
+  if (choice != kUndecided) return choice;
+  return build.cmn->build.demoteRule && !first.demoteFlag && second.demoteFlag ? kKeep : kCorrect;
 }

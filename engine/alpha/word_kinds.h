@@ -57,10 +57,10 @@ inline bool IsExactKind(uint8_t kind) {
   return kind == kKindExact || kind == kKindText || kind == kKindOfferedStem || kind == kKindLastSymbol ||
          kind == kKindAppended || kind == kKindExactLast;
 }
-inline bool IsOrdinary(const RN5AWCandWord& word) {
-  const uint8_t kind = KindOf(word);
+inline bool IsOrdinaryKind(uint8_t kind) {
   return !IsExactKind(kind) && (kind < 18 || kind == kKindFixed || kind == kKindShort);
 }
+inline bool IsOrdinary(const RN5AWCandWord& word) { return IsOrdinaryKind(KindOf(word)); }
 inline bool IsTermPunctKind(uint8_t kind) { return kind == kKindTermPunct || kind == kKindTermPunctOther; }
 
 // The language model learned from the user that the word is used this way.
