@@ -199,26 +199,6 @@ void MarkStems(const RN5AWSelList& list) {
   }
 }
 
-// Brings the default word's lower-case form next to it.
-void _RN5AWPostSort(RN5AWLingInfo* ling) {
-  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const RN5AWSelList& list = *cmn->selList;
-  const uint32_t chosen = cmn->build.defaultIndex;
-  if (chosen >= list.count || cmn->wordSymbInfo->count == 0) return;
-  const RN5AWCandWord& current = *SelLstWordAt(list, chosen);
-  const uint32_t language = cmn->primaryLanguage;
-  for (uint32_t i = chosen + 2; i < list.count; ++i) {
-    const RN5AWCandWord& word = *SelLstWordAt(list, i);
-    const auto lowers = [language](uint16_t a, uint16_t b) { return _RN5_SymToLowerByLang(a, language) == b; };
-    if (word.wordLen != current.wordLen || IsPinned(word) || IsProtected(word) || word.substLen != 0 ||
-        !std::equal(current.symbols, current.symbols + current.wordLen, word.symbols, lowers)) {
-      continue;
-    }
-    _RN5AWSelLstMoveEntry(cmn, chosen + 1, i);
-    return;
-  }
-}
-
 void OrderList(RN5AWListBuild* build) {
   RN5AWLingCmnInfo* cmn = build->cmn;
   const RN5AWSelList& list = *cmn->selList;

@@ -24,6 +24,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build);
 void RemoveRefused(RN5AWListBuild* build);
 // A shortcut whose text is in the list too is offered once.
 void SettleSubstitutions(const RN5AWListBuild& build);
+void _RN5AWPostSort(RN5AWLingInfo* ling);
 // Cuts the list, remembers its best words, tags every entry and tells the keyboard which letters may follow.
 void FinishList(const RN5AWListBuild& build);
 

@@ -7,6 +7,7 @@
 #include "engine/alpha/context_database.h"
 #include "engine/alpha/learning.h"
 #include "engine/alpha/sel_list.h"
+#include "engine/alpha/selection_history.h"
 #include "engine/alpha/user_adaptation.h"
 #include "engine/alpha/word_history.h"
 #include "engine/alpha/word_kinds.h"
@@ -94,6 +95,7 @@ uint32_t RN5AWSelLstSelWord(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) 
   const auto isControl = [](uint16_t symbol) { return symbol < kFirstText; };
   if (std::any_of(word.symbols, word.symbols + word.wordLen, isControl)) return kRn5SymbolNotAllowed;
 
+  _RN5AWSelHistNoteSelected(ling, word);
   _RN5AWNoteHistory(ling, index, flag);
   _RN5AWDemotePassedOver(ling, index);
   _RN5AWLearnSelection(ling, index);
