@@ -1,6 +1,7 @@
 // Somebody types; these candidates must show.
 #include <gtest/gtest.h>
 
+#include "engine/alpha/context_database.h"
 #include "engine/alpha/context_words.h"
 #include "engine/alpha/word_kinds.h"
 #include "tests/support/ldb_builder.h"
@@ -135,6 +136,48 @@ TEST(Typing, GoesOnBehindALockedWord) {
   for (const std::string& word : typist.words()) EXPECT_TRUE(word.starts_with("then") || word.size() == 1) << word;
 }
 
+// A mark joins what follows to the word that was proposed, not to the slip.
+TEST(Typing, GoesOnBehindAMark) {
+  Typist typist(English().bytes());
+  typist.write("teh");
+  typist.type(u".");
+  typist.build();
+  EXPECT_EQ(typist.at(0), "teh.");
+  EXPECT_NE(typist.find("the."), -1);
+  typist.press("th");
+  EXPECT_NE(typist.find("teh.the"), -1);
+
+  // One key for all marks: each is offered behind the word.
+  typist.write("hello");
+  typist.type(u".");
+  typist.info().symbols[5].kind = kKeySmartPunctuation;
+  typist.build();
+  EXPECT_EQ(typist.chosen(), "hello.");
+  EXPECT_NE(typist.find("hello?"), -1);
+  EXPECT_EQ(typist.find("?"), -1);
+}
+
+TEST(Typing, RepeatsNoMarkOfTheTextBefore) {
+  Typist typist(English().bytes());
+  for (const std::u16string before : {u"hello", u"hello."}) {
+    RN5AWFillContextBuffer(typist.ling(), reinterpret_cast<const uint16_t*>(before.data()),
+                           static_cast<uint32_t>(before.size()));
+    EXPECT_EQ(typist.write("com").find(".com") != -1, before.back() != u'.');
+  }
+}
+
+TEST(Typing, PostSortBringsFormsOfAWordTogether) {
+  Typist typist(Ldb().words({"com", "come", "company", "comet"}).bytes());
+  typist.write("com");
+  EXPECT_EQ(typist.chosen(), "com");
+  EXPECT_GT(typist.find(".com"), typist.defaultIndex + 1);
+  RN5ClearAllSymbs(&typist.info());
+  ASSERT_EQ(RN5AWSetPostSort(typist.ling()), kRn5Ok);
+  typist.write("com");
+  EXPECT_EQ(typist.chosen(), "com");
+  EXPECT_EQ(typist.find(".com"), typist.defaultIndex + 1);
+}
+
 TEST(Typing, ChecksAWordOfAText) {
   Typist typist(English().bytes());
   typist.type(u"teh");
@@ -205,6 +248,7 @@ TEST(Typing, TwoLanguagesShareTheList) {
   EXPECT_NE(typist.find("theatre"), -1);
   const Words all = typist.words();
   EXPECT_EQ(std::count(all.begin(), all.end(), "the"), 1);
+  EXPECT_EQ(typist.write("theme").chosen(), "theme");  // and not "there"
 }
 
 TEST(Typing, ShowsNoMoreThanAskedFor) {
