@@ -22,11 +22,13 @@ final class Scene50Calligraphy {
 
   // Corners of each stroke. The pen rounds them a little.
   private static final int[][][] DRAWINGS = {
-    {{440, 90, 500, 130, 540, 180}, {340, 270, 530, 250, 520, 840, 420, 790}, {130, 440, 370, 420, 260, 600, 100, 730},
+    {{440, 90, 500, 130, 540, 180}, {340, 270, 530, 250, 520, 850, 380, 790}, {130, 440, 370, 420, 260, 600, 100, 730},
      {800, 320, 700, 420, 590, 490}, {560, 470, 680, 620, 900, 780}},
-    {{250, 90, 360, 110}, {130, 220, 480, 210}, {300, 300, 190, 350, 180, 450, 290, 500, 400, 460, 420, 360, 310, 300},
+    {{250, 90, 360, 110}, {130, 220, 480, 210},
+     {300, 300, 240, 313, 196, 350, 180, 400, 196, 450, 240, 487, 300, 500, 360, 487, 404, 450, 420, 400, 404, 350, 360, 313,
+      310, 300},
      {640, 90, 645, 560}, {650, 300, 800, 295}, {240, 620, 240, 830, 760, 820}},
-    {{480, 120, 160, 860}, {480, 120, 790, 850}, {290, 600, 650, 590}},
+    {{480, 120, 400, 400, 300, 650, 160, 860}, {480, 120, 790, 850}, {290, 600, 650, 590}},
   };
   private static final Object[][] FAMILIES = {
     {25, "default"}, {18, "plain"}, {1, "wang"}, {10, "cursive"}, {16, "lishu"}, {17, "gungseoche"}, {19, "gulim"},
@@ -70,7 +72,7 @@ final class Scene50Calligraphy {
     final ByteBuffer bytes = ByteBuffer.allocate(6 + 16 * STYLES).order(ByteOrder.LITTLE_ENDIAN);
     bytes.putShort((short) STYLES).putShort((short) 34).putShort((short) 0);
     for (int i = 0; i < STYLES; ++i) {
-      for (int value : new int[] {2, 2, 0, 4, 80, 10, 0, 0}) bytes.putShort((short) value);
+      for (int value : new int[] {2, 2, 0, 4, 60, 10, 0, 0}) bytes.putShort((short) value);
     }
     return bytes.array();
   }
