@@ -12,6 +12,13 @@ struct CodeRange {
 // Codes of an embedder's own; the rules know nothing of their shapes.
 constexpr CodeRange kPrivateCodes[] = {{0xA140, 0xA7A0}, {0xAAA1, 0xAFFE}, {0xF100, 0xF1FF}, {0xF8A1, 0xFEFE}};
 
+// What the field that is written in is for: pinyin, a calculation or neither. A range that has both asks for all
+// characters there are; their rules would leave it without any Chinese ones.
+constexpr uint32_t PurposeOf(uint32_t range) {
+  constexpr uint32_t kPurposes = kWTPinyin | kWTCalculator;
+  return (range & kPurposes) == kPurposes ? 0 : range & kPurposes;
+}
+
 void Convert(WTCodeList& list, const WTRecogState& memory) {
   const Bytes table(memory.conversionTable.get(), memory.conversionSize);
   if (table.empty()) return;
@@ -31,7 +38,7 @@ void WTChinesePostProcessBST(WTCodeList& list, const uint16_t* scores, const WTA
                   [top](CodeRange r) { return top >= r.first && top <= r.last; })) {
     return;
   }
-  const uint32_t range = memory.rangeMask;
+  const uint32_t range = memory.rangeMask, purpose = PurposeOf(range);
   const bool chinese = range & kWTChinese, mixed = IsMixedRange(range, kWTChinese);
   const int32_t close = SelectCandidate(scores, 1.2f, list.count);
   const int32_t fairlyClose = SelectCandidate(scores, 1.35f, list.count);
@@ -39,9 +46,9 @@ void WTChinesePostProcessBST(WTCodeList& list, const uint16_t* scores, const WTA
   if (chinese) ReorderResByPreferenceList(list, close, preferred);
   if (mixed) {
     ChineseMixCharProc(list, close, ink);
-  } else if ((range & kWTLetters) && !(range & kWTPinyin)) {
+  } else if ((range & kWTLetters) && purpose != kWTPinyin) {
     AbcCharProc(list, close, ink);
-  } else if ((range & kWTDigits) && !(range & kWTCalculator)) {
+  } else if ((range & kWTDigits) && purpose != kWTCalculator) {
     NumberCharProc(list, close, ink);
   } else if (range & kWTSymbols) {
     SymbolCharProc(list, fairlyClose, ink);
@@ -50,11 +57,11 @@ void WTChinesePostProcessBST(WTCodeList& list, const uint16_t* scores, const WTA
     Convert(list, memory);
     if (!mixed) AcrossCharProc(list, ink);
   }
-  if (range & kWTPinyin) {
+  if (purpose == kWTPinyin) {
     ChineseMixCharProc(list, close, ink);
     PinyinFilteringResult(list);
   }
-  if (range & kWTCalculator) CalFilteringResult(list, ink);
+  if (purpose == kWTCalculator) CalFilteringResult(list, ink);
   if (range == kWTLettersAndGestures) DistinguishEngCharwithBack(list, fairlyClose, ink);
   PublicPostProc(list, ink);
 }

@@ -57,10 +57,13 @@ std::vector<uint8_t> CharacterDriver::model_;
 
 TEST_F(CharacterDriver, ReadsInEveryLanguageThatUsesTheRecogniser) {
   for (uint16_t language : {0, 1, 2, 3, 83, 84, 85}) {
-    open(language, 0x0200);
-    for (char16_t code : {u'一', u'十', u'口', u'人'}) {
-      const std::u16string codes = read(drawn(code));
-      EXPECT_EQ(codes.substr(0, 1), std::u16string(1, code)) << language;
+    for (uint16_t range : {0x0200, 0xFFFF}) {  // Chinese characters, and all that there is
+      open(language, range);
+      for (char16_t code : {u'一', u'十', u'口', u'人'}) {
+        if (code == u'一' && range == 0xFFFF) continue;  // may be a space
+        const std::u16string codes = read(drawn(code));
+        EXPECT_EQ(codes.substr(0, 1), std::u16string(1, code)) << language << ", range " << range;
+      }
     }
   }
 }
