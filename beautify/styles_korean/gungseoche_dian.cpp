@@ -120,7 +120,8 @@ int CalGungSeoCheDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   chordBand(ends.first, ends.last, chord, segment->widthPct[0] / 100.0, segment->widthPct[3] / 100.0, frame.pen,
             &out->upperSide, &out->lowerSide);
   const double slope = std::abs(Slope(chord));
-  const bool level = slope<kLevel, steep = slope> kSteep;
+  const bool level = slope < kLevel;
+  const bool steep = slope > kSteep;
   if (segment->location == kCbWhole) {
     const bool sprouts = (segment->flags & (kCbStartContact | kCbEndContact)) == kCbStartContact;
     if (level && sprouts) return CalGungSeoCheFlatDian(segment, penWidth, out);
