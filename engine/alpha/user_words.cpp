@@ -136,9 +136,10 @@ void Compact(RN5AWLingInfo* ling, WordRing* ring, uint32_t wanted) {
 
 // ---- Adding ----
 
-uint32_t Insert(RN5AWLingInfo* ling, WordRing* ring, const RN5AWUserWord& word) {
+// `leastFree`: with fewer bytes free the dictionary makes room first, even if the word would still fit.
+uint32_t Insert(RN5AWLingInfo* ling, WordRing* ring, const RN5AWUserWord& word, uint32_t leastFree) {
   const uint32_t size = RecordSize(word.kind, word.length);
-  if (ring->freeBytes() < std::max(ring->size() / 20, size)) {
+  if (ring->freeBytes() < std::max(leastFree, size)) {
     constexpr uint32_t kSpare = 10;
     Compact(ling, ring, std::max(ring->size() / 8, size) + kSpare);
   }
@@ -174,7 +175,7 @@ uint32_t Add(RN5AWLingInfo* ling, const Wanted& wanted, uint16_t frequency, uint
   } else {
     word = {{}, wanted.kind, language, frequency, static_cast<uint16_t>(wanted.length), {}};
     std::copy_n(wanted.symbols, wanted.length, word.symbols);
-    status = Insert(ling, &ring, word);
+    status = Insert(ling, &ring, word, ring.size() / 20);
   }
   SealUserDictionary(&ring);
   return status;
@@ -250,7 +251,7 @@ uint32_t _RN5AWRUDBImportWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint
   if (!Find(ling->lingCmnInfo, ring, {symbols, length, kWordsOfBoth, kUserWord, true}, &word)) {
     word = {{}, kUserWord, 0, frequency, static_cast<uint16_t>(length), {}};
     std::copy_n(symbols, length, word.symbols);
-    return Insert(ling, &ring, word);
+    return Insert(ling, &ring, word, 0);  // an almost full dictionary comes back whole
   }
   const bool higher = frequency > word.frequency;
   const bool confirmed = frequency <= kRudbHighestFrequency;

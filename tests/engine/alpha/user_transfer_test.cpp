@@ -92,6 +92,18 @@ TEST(UserTransfer, CarriesEverythingToAnotherEngine) {
   EXPECT_EQ(to.userWords(), from.userWords());
 }
 
+TEST(UserTransfer, CarriesAnAlmostFullDictionary) {
+  Learner from;
+  const auto free = [&from] { return UserDictionary(from.ling()).freeBytes(); };
+  for (char16_t i = 0; free() >= from.words.size() / 20; ++i) from.add({u'w', static_cast<char16_t>(0x4E00 + i)});
+  uint32_t size = 0;
+  uint32_t records = 0;
+  RN5AWTUDBGetSize(from.ling(), &size, &records);
+  Learner to;
+  EXPECT_EQ(Import(to, Export(from, size)), (Counts{kRn5Ok, static_cast<uint16_t>(records), 0}));
+  EXPECT_EQ(to.userWords(), from.userWords());
+}
+
 TEST(UserTransfer, TellsTheRoomItNeeds) {
   Learner learner;
   uint32_t size = 1;
