@@ -149,20 +149,4 @@ void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys) {
     ReadKey(sbi->ling, input.symbols[i], &keys->keys[i]);
     keys->toneCount += keys->keys[i].isTone;
   }
-  if (sbi->conditionColumn == 0) return;
-
-  const RN5CSPath& condition = sbi->columns[sbi->conditionColumn - 1].complete.paths[0];
-  uint32_t at = 0;
-  for (uint32_t i = 0; i < sbi->conditionColumn && i < keys->count; ++i) {
-    RN5CSKey& key = keys->keys[i];
-    if (key.mark != 0) continue;
-    const auto isLetter = [](uint8_t code) {
-      return code != kCpSegmentMark && code != kCpDelimiter && TonesOf(code) == 0;
-    };
-    while (at < condition.spellLength && !isLetter(condition.spell[at])) ++at;
-    if (at == condition.spellLength) break;
-    std::fill(key.group, key.group + 256, uint8_t{0});
-    key.group[condition.spell[at++]] = 1;
-    key.tapScore[0] = 0;
-  }
 }

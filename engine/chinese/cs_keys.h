@@ -26,7 +26,7 @@ struct RN5CSKeys {
   uint32_t toneCount;
 };
 
-// Reads the input that no selection has taken. Symbols that a chosen prefix covers mean what the prefix says.
+// Reads the input that no selection has taken.
 void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys);
 // The input kind of a run of symbols.
 uint32_t InputKindOf(const RN5CSKeys& keys, uint32_t first, uint32_t end);

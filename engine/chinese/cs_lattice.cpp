@@ -197,9 +197,7 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
 }
 
 // Builds the columns up to `end`, and sees which of the last one's paths is the active prefix.
-void _RN5_CS_AddColumns(RN5CSSbiInfo* sbi, uint32_t end) {
-  RN5CSKeys keys;
-  _RN5_CS_ReadKeys(sbi, &keys);
+void _RN5_CS_AddColumns(RN5CSSbiInfo* sbi, const RN5CSKeys& keys, uint32_t end) {
   sbi->ling->toneCount = static_cast<uint8_t>(keys.toneCount);
   while (sbi->columnCount < std::min(end, keys.count)) _RN5_CS_BuildColumn(sbi, keys);
 
@@ -214,6 +212,12 @@ void _RN5_CS_AddColumns(RN5CSSbiInfo* sbi, uint32_t end) {
       break;
     }
   }
+}
+
+void _RN5_CS_AddColumns(RN5CSSbiInfo* sbi, uint32_t end) {
+  RN5CSKeys keys;
+  _RN5_CS_ReadKeys(sbi, &keys);
+  _RN5_CS_AddColumns(sbi, keys, end);
 }
 
 uint32_t LastKind(const RN5CSSbiInfo* sbi) {
@@ -262,11 +266,28 @@ uint32_t CoveredSymbols(const RN5CSSbiInfo* sbi, const RN5CSKeys& keys, const ui
   return symbol;
 }
 
+// What is searched behind a chosen prefix begins with exactly the letters that were chosen, as if typed so. Takes a
+// spelling that covers the keys.
+void FixKeys(const uint8_t* codes, uint32_t count, RN5CSKeys* keys) {
+  RN5CSKey* key = keys->keys;
+  for (uint32_t i = 0; i < count; ++i) {
+    if (codes[i] == kCpSegmentMark) continue;
+    if (key->mark == 0) {
+      std::fill(key->group, key->group + 256, uint8_t{0});
+      key->group[codes[i]] = 1;
+      key->tapScore[0] = 0;
+    }
+    ++key;
+  }
+}
+
+// One path replaces those of a column. Its marks stay: they say what the input could mean, not what was chosen.
 void FixColumn(RN5CSColumn* column, const uint8_t* codes, uint32_t count, uint32_t syllables, int32_t score,
                int32_t tapScore) {
-  _RN5_CS_ClearColumn(column);
   column->bestKind = kCsComplete;
   column->openInTries = column->openInDictionaries = kAllStarts;
+  column->partial.count = 0;
+  column->partial.matchClass = 0;
   column->complete.count = 1;
   column->complete.matchClass = kCsWellMatched;
   RN5CSPath& path = column->complete.paths[0];
@@ -327,7 +348,8 @@ RN5Status RN5_CS_SetCondition(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t 
   sbi->activePrefix.length = 0;
   FixColumn(&sbi->columns[covered - 1], codes, count, syllables, score, tapScore);
   sbi->columnCount = sbi->conditionColumn = static_cast<uint8_t>(covered);
-  _RN5_CS_AddColumns(sbi, keys.count);
+  FixKeys(codes, count, &keys);
+  _RN5_CS_AddColumns(sbi, keys, keys.count);
   return kRn5Ok;
 }
 

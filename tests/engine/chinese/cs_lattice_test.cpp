@@ -189,6 +189,14 @@ TEST(CsLattice, AChosenPrefixBindsTheRest) {
   EXPECT_EQ(RN5_CS_SetCondition(&ling->sbi, nullptr, 0, 0, 0), kRn5NothingToDo);
 }
 
+TEST(CsLattice, OtherPrefixesStayOnOfferBesideTheChosenOne) {
+  CpEngine engine(Words().character(u'米', "mi3", 150).bytes());
+  ASSERT_EQ(ReadKeys(engine, u"64"), "Ni Mi | Ni Mi N M");
+  ASSERT_EQ(RN5CPSetActivePrefix(engine.ling(), 1), kRn5Ok);
+  Type(engine, u"426");
+  EXPECT_EQ(Read(engine), "Mi~Hao Mi~Han- | Ni Mi N M");
+}
+
 TEST(CsLattice, AChosenPrefixMayEndBeforeAMark) {
   CpEngine pinyin(Words().bytes());
   ASSERT_EQ(ReadKeys(pinyin, u"xi'anhao"), "XiAn~Hao Xi~An~Hao | Xi");
