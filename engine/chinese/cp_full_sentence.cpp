@@ -259,8 +259,9 @@ void _RN5_CP_SentenceFromPath(RN5CPLingInfo* ling, const Reading& reading, bool 
 
 // ---- All of them ----
 
-// A reading that only begins its last phrase and cuts the same letters into more syllables says nothing new.
-void DropRepeated(const RN5CPLingInfo* ling, Reading* readings, uint32_t count) {
+// A reading that only begins its last phrase and cuts the same letters into more syllables says nothing new. Returns
+// how many are left.
+uint32_t DropRepeated(const RN5CPLingInfo* ling, Reading* readings, uint32_t count) {
   for (uint32_t i = 0; i < count; ++i) {
     for (uint32_t j = i + 1; j < count && !readings[i].dropped; ++j) {
       Reading& earlier = readings[i];
@@ -277,6 +278,8 @@ void DropRepeated(const RN5CPLingInfo* ling, Reading* readings, uint32_t count) 
       }
     }
   }
+  const auto dropped = [](const Reading& reading) { return reading.dropped; };
+  return static_cast<uint32_t>(std::remove_if(readings, readings + count, dropped) - readings);
 }
 
 void SpellOut(const RN5CPLingInfo* ling, Reading* reading) {
@@ -339,7 +342,7 @@ uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CS
     ++count;
   }
   if (count == 0) return kCsNone;
-  DropRepeated(ling, readings, count);
+  count = DropRepeated(ling, readings, count);
   const bool wholeEndsAlphabetic = std::any_of(readings, readings + count, [](const Reading& reading) {
     return reading.kind == kCsComplete && reading.endsAlphabetic;
   });
@@ -349,7 +352,7 @@ uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CS
     const bool activePrefix = i == 0 && hasActive;
     const bool onePhrase = reading.path.phraseCount == 1;
     const bool oneLetter = onePhrase && reading.endsAlphabetic && reading.path.spellLength == 1;
-    if (!reading.dropped && (activePrefix || ((useModel || !onePhrase) && !oneLetter))) {
+    if (activePrefix || ((useModel || !onePhrase) && !oneLetter)) {
       SentenceList found;
       RN5_CP_InitSelList(&found);
       _RN5_CP_SentenceFromPath(ling, reading, wholeEndsAlphabetic, &found);
