@@ -65,7 +65,8 @@ struct Syllables {
 // Vowels are syllables by themselves; so are the medials and finals of bopomofo.
 bool StandsAlone(uint32_t mode, uint8_t code) {
   constexpr uint8_t kFirstFinal = 0xC0 + 21;
-  return mode == kCpBopomofo ? code >= kFirstFinal : code == 'A' || code == 'E' || code == 'O';
+  if (mode == kCpBopomofo) return code >= kFirstFinal;
+  return mode == kCpPinyin && (code == 'A' || code == 'E' || code == 'O');
 }
 
 Syllables ReadSyllables(uint32_t mode, const uint8_t* codes, uint32_t count) {
