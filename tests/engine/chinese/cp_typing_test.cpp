@@ -222,6 +222,16 @@ TEST(CpTyping, APrefixThatLeavesNothingReadableIsRefused) {
   EXPECT_EQ(typist.at(0), u"西安人");
 }
 
+TEST(CpTyping, AChosenPrefixLeavesTheOthersAsTheyWere) {
+  CpTypist typist(SmallCdb().character(u'下', "xia4", 200).bytes());
+  typist.press(u"xian");
+  for (uint32_t chosen : {0u, 1u, 2u}) {
+    EXPECT_EQ(RN5CPSetActivePrefix(typist.ling(), chosen), kRn5Ok);
+    typist.press(u"r");
+    EXPECT_EQ(RN5CPGetPrefixCount(typist.ling()), 3u);  // "xian", "xia", "xi", and not "x": nothing goes on with "i"
+  }
+}
+
 TEST(CpTyping, MarksTellHowMuchOfACharacterWasTyped) {
   CpTypist typist(SmallCdb().bytes());
   const struct {
