@@ -116,6 +116,7 @@ void LeaveDatabase() {
 }  // namespace
 
 RN5Status PYM_ENG_Init() {
+  ENG_ExportUdbToBuf();  // keeps the words of a service that is started again without an end
   std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME));
   setLDBFreeFunc(kDbAlphabetic, LeaveDatabase);
   RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
@@ -237,6 +238,7 @@ RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
   const RN5AWCandWord* word = nullptr;
   if (const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, &word, index & 0xFF)) return status;
   if (word->sourceTag != kUserWord) return kRn5Ok;
+  if (gpExportedUdbWaits) ImportHeldWords();  // it may be among these, too
   const RN5Status status = RN5AWUDBDeleteWord(&sAwIME.ling, word->symbols, word->wordLen);
   if (status == kRn5Ok) ForgetExportedWords();
   return status;

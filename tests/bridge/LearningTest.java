@@ -53,8 +53,12 @@ final class LearningTest {
     Check.equal("gone with the exit", 1, export(Path.of("after exit")));
 
     EnglishTypist.start(DATABASE);
-    write("snorkwit");
+    write("bliffen");
     load();
+    Check.isTrue("the only word learned since the start", delete("blif", "bliffen"));
+    write("snorkwit");
+    EnglishTypist.start(DATABASE);
+    Check.isTrue("known after a start without an exit", EnglishTypist.candidatesFor("snor").contains("snorkwit"));
     Check.equal("words loaded after the start are written with the new ones", 0, export(WORDS));
   }
 
