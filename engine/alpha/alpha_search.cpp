@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "engine/alpha/alpha_search_walk.h"
+#include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"
 #include "engine/alpha/ldb_lookup.h"
@@ -45,9 +46,7 @@ void OfferWord(const RN5AWWordSearch& search, const RN5AWListedWord& listed, con
   _RN5AWBlankWord(&word);
   word.wordLen = static_cast<uint16_t>(listed.length);
   std::copy_n(listed.symbols, listed.length, word.symbols);
-  if (search.lowers) {
-    for (uint32_t i = 0; i < listed.length; ++i) word.symbols[i] = RN5SymToLower(word.symbols[i], cmn->ldbLanguage);
-  }
+  if (search.lowers) _RN5AWLowerString(word.symbols, listed.length, cmn->ldbLanguage);
   StoreMeasure(cmn->search, measure, &word);
   word.kindCode = KindInPass(search.langPass);
   word.langSource = search.langSource;

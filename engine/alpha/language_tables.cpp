@@ -132,3 +132,32 @@ uint32_t _RN5AWLanguageSpaced(uint32_t language) {
   const uint32_t number = LanguageNumber(language);
   return number == 18 || (number < kFirstPhonetic && !Has(kWithoutSpaces, language));
 }
+
+uint32_t _RN5AWLanguagesCompatible(uint32_t a, uint32_t b, uint8_t loose) {
+  constexpr uint8_t kRelatives[][4] = {{33, 62, 95, 153}, {kSlovenian, 128, 151, 0}, {kSlovak, 89, 0, 0}};
+  const uint32_t first = LanguageNumber(a);
+  const uint32_t second = LanguageNumber(b);
+  if (first == second || first == kCroatian || second == kCroatian) return 1;
+  if (!loose || first == 0 || second == 0) return 0;
+  return std::any_of(std::begin(kRelatives), std::end(kRelatives),
+                     [=](const auto& group) { return Has(group, first) && Has(group, second); });
+}
+
+void _RN5AWCountScripts(const uint16_t* text, uint32_t length, RN5AWScriptCounts* counts) {
+  *counts = {};
+  for (uint32_t i = 0; i < length; ++i) {
+    const uint8_t script = _RN5_GetSymbolScript(text[i]);
+    if (script == kScriptNone) {
+      ++counts->without;
+    } else if (script == kScriptCommon) {
+      ++counts->common;
+    } else {
+      if (counts->letters++ == 0) counts->script = script;
+      counts->mixed |= script != counts->script;
+    }
+  }
+}
+
+void _RN5AWLowerString(uint16_t* text, uint32_t length, uint32_t language) {
+  for (uint32_t i = 0; i < length; ++i) text[i] = _RN5_SymToLowerByLang(text[i], language);
+}

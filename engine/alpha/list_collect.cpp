@@ -211,6 +211,8 @@ bool CollectWords(RN5AWListBuild* build) {
     AddLastSymbol(*build);
     AppendAlternatives(*build);
     AddAutoSpaced(build);
+  } else if (build->contextModel && list.count < cmn->options.nextWordLimit && !cmn->options.nextWordFlags[1]) {
+    _RN5AWPredictFromLm(ling, build->language, cmn->options.nextWordSeeds);
   }
   _RN5AWAddSourceWords(ling, 0, build->count, &added, 1, kSourcesNextWords, filter);
   if (build->count != 0) _RN5AWSpaceSegmentCandidates(ling, filter, 0);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"
 #include "engine/alpha/ldb_lookup.h"
@@ -88,6 +89,27 @@ void _RN5AWLdbPredictNextWords(RN5AWLingInfo* ling, uint32_t language, uint8_t t
   if (!tagging) _RN5AWLdbAddPredictions(ling, language, best.words, best.count, best.orders);
 }
 
+void _RN5AWPredictFromLm(RN5AWLingInfo* ling, uint32_t language, uint32_t seeds) {
+  constexpr uint32_t kCommonWords = 1000;
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (_RN5AWLmPrepareContext(ling, language, nullptr) != kRn5Ok) return;
+  const RN5AWLdbLanguageModel& model = cmn->ldb.model;
+  const RN5AWLmContextWord* context = cmn->ldb.lm.context;
+  const auto isKnown = [](const RN5AWLmContextWord& word) { return word.index != 0 && word.index < kLdbUnknownWord; };
+  const RN5AWLmContextWord* const end = context + std::min(seeds, kLmContextWords);
+  const RN5AWLmContextWord* const seed = std::find_if(context, end, isKnown);
+  if (!model.classes.present || model.ngrams || seed == end) return;
+
+  Predictions best;
+  best.limit = std::min<uint32_t>(cmn->options.nextWordLimit, kMostPredictions);
+  const uint32_t count = std::min(cmn->ldb.lists[kLdbMainList].wordCount, kCommonWords);
+  for (uint32_t word = 0; word < count; ++word) {
+    float probability = 0;
+    if (_RN5AWContextModelProb(ling, word, seed->index - 1, &probability)) best.add(word, probability, 1);
+  }
+  _RN5AWLdbAddPredictions(ling, language, best.words, best.count, best.orders);
+}
+
 uint8_t _RN5AWLmTagWord(RN5AWLingInfo* ling, uint32_t wordIndex) {
   constexpr uint8_t kOfferedLately = 15;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
@@ -124,9 +146,7 @@ void _RN5AWLdbAddPredictions(RN5AWLingInfo* ling, uint32_t language, uint32_t* w
     word.wordLen = static_cast<uint16_t>(_RN5AWLdbWordAt(ling, wordIndexes[i], word.symbols));
     if (word.wordLen == 0 || IsFullStops(word)) continue;
     if (word.wordLen == 1 && _RN5_GetSymbolClass(word.symbols[0]) != kSymbolLetter) continue;
-    for (uint32_t s = 0; lower && s < word.wordLen; ++s) {
-      word.symbols[s] = _RN5_SymToLowerByLang(word.symbols[s], language);
-    }
+    if (lower) _RN5AWLowerString(word.symbols, word.wordLen, language);
     word.kindCode = kKind;
     word.langSource = cmn->ldbLanguage == cmn->secondaryLanguage ? 2 : 1;
     word.wordIndex = wordIndexes[i] + 1;
