@@ -7,6 +7,7 @@
 #include "engine/alpha/list_passes.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
+#include "engine/alpha/word_ranking.h"
 #include "engine/core/symbol_class.h"
 #include "engine/core/touch_model.h"
 
@@ -134,35 +135,37 @@ void RememberOffered(RN5AWLingCmnInfo* cmn) {
 // The letters that the listed words go on with, so that a tap between two keys can be told apart.
 void PredictLetters(const RN5AWListBuild& build) {
   if (!_RN5_WordSymbHasActiveBuffer(build.info) || build.cmn->build.traceInput) return;
-  struct Letter {
-    uint16_t symbol;
-    float score;
-  };
-  Letter letters[kAwListSlots];
-  uint32_t count = 0;
+  RN5AWSortBlock letters;
+  letters.count = 0;
   const RN5AWSelList& list = *build.cmn->selList;
   for (uint32_t i = 0; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
-    if (word.wordLen <= build.count || word.matchStats[1] != 0) continue;
-    const uint16_t next = word.symbols[build.count];
-    Letter* letter = std::find_if(letters, letters + count, [next](const Letter& l) { return l.symbol == next; });
-    if (letter == letters + count) letters[count++] = {next, 0};
-    letter->score += word.score;
+    if (word.wordLen > build.count && word.matchStats[1] == 0) letters.add(word.symbols[build.count], word.score);
   }
-  const uint32_t kept = std::min(count, kMaxNextLetters);
-  const auto better = [](const Letter& a, const Letter& b) {
-    return a.score != b.score ? a.score > b.score : a.symbol < b.symbol;
-  };
-  std::partial_sort(letters, letters + kept, letters + count, better);
-  float sum = 0;
-  for (uint32_t i = 0; i < kept; ++i) sum += letters[i].score;
   RN5NextLetters& next = build.info->touch.nextLetters;
   next = {};
-  next.count = static_cast<uint8_t>(kept);
   next.symbolCount = static_cast<uint8_t>(build.count + 1);
-  for (uint32_t i = 0; i < kept; ++i) {
-    next.symbols[i] = letters[i].symbol;
-    next.probabilities[i] = kept == 1 || sum == 0 ? 1 / static_cast<float>(kept) : letters[i].score / sum;
+  if (letters.count == 0) return;
+
+  // Each letter once, with the scores of all its words.
+  _RN5AWSortIndexes(&letters, 0, letters.count - 1, _RN5AWCmpU16KeyAsc);
+  uint32_t different = 0;
+  for (uint32_t i = 0; i < letters.count; ++i) {
+    const uint32_t slot = letters.order[i];
+    const uint32_t last = letters.order[different == 0 ? 0 : different - 1];
+    if (different != 0 && letters.keys[last] == letters.keys[slot]) {
+      letters.values[last] += letters.values[slot];
+    } else {
+      letters.order[different++] = slot;
+    }
+  }
+  _RN5AWSortIndexes(&letters, 0, different - 1, _RN5AWCmpF64KeyDesc);
+  next.count = static_cast<uint8_t>(std::min(different, kMaxNextLetters));
+  double sum = 0;
+  for (uint32_t i = 0; i < next.count; ++i) sum += letters.values[letters.order[i]];
+  for (uint32_t i = 0; i < next.count; ++i) {
+    next.symbols[i] = letters.keys[letters.order[i]];
+    next.probabilities[i] = static_cast<float>(sum > 0 ? letters.values[letters.order[i]] / sum : 1.0 / next.count);
   }
 }
 

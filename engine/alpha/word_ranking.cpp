@@ -214,6 +214,21 @@ int32_t ByPunctuationKey(const RN5WordSymbInfo* info, const RN5AWCandWord& a, co
   return punctB && !punctA && !IsPinned(a) ? -1 : 0;
 }
 
+// Ends whatever `isAhead` answers: every round settles the place of its pivot.
+template <typename IsAhead>
+void Sort(uint32_t* order, uint32_t first, uint32_t last, const IsAhead& isAhead) {
+  while (first < last) {
+    std::swap(order[first], order[first + (last - first) / 2]);
+    uint32_t place = first;
+    for (uint32_t i = first + 1; i <= last; ++i) {
+      if (isAhead(order[i], order[first])) std::swap(order[++place], order[i]);
+    }
+    std::swap(order[first], order[place]);
+    if (place > first) Sort(order, first, place - 1, isAhead);
+    first = place + 1;
+  }
+}
+
 }  // namespace
 
 uint32_t _RN5AWUsesTraceRanking(const RN5AWLingCmnInfo* cmn) {
@@ -264,17 +279,18 @@ int32_t _RN5AWCmpSecondList(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_
   return Verdict().smaller(a.secondKey, b.secondKey).smaller(a.wordIndex, b.wordIndex).value();
 }
 
-// Ends whatever `compare` answers: every round settles the place of its pivot.
 void _RN5AWSelLstSort(RN5AWLingCmnInfo* cmn, uint32_t first, uint32_t last, RN5AWSlotCompare compare) {
-  uint32_t* order = cmn->selList->order;
-  while (first < last) {
-    std::swap(order[first], order[first + (last - first) / 2]);
-    uint32_t place = first;
-    for (uint32_t i = first + 1; i <= last; ++i) {
-      if (compare(cmn, order[i], order[first]) > 0) std::swap(order[++place], order[i]);
-    }
-    std::swap(order[first], order[place]);
-    if (place > first) _RN5AWSelLstSort(cmn, first, place - 1, compare);
-    first = place + 1;
-  }
+  Sort(cmn->selList->order, first, last, [=](uint32_t a, uint32_t b) { return compare(cmn, a, b) > 0; });
+}
+
+void _RN5AWSortIndexes(RN5AWSortBlock* block, uint32_t first, uint32_t last, RN5AWIndexCompare compare) {
+  Sort(block->order, first, last, [=](uint32_t a, uint32_t b) { return compare(block, a, b) > 0; });
+}
+
+int32_t _RN5AWCmpU16KeyAsc(const RN5AWSortBlock* block, uint32_t a, uint32_t b) {
+  return Verdict().smaller(block->keys[a], block->keys[b]).smaller(a, b).value();
+}
+
+int32_t _RN5AWCmpF64KeyDesc(const RN5AWSortBlock* block, uint32_t a, uint32_t b) {
+  return Verdict().larger(block->values[a], block->values[b]).smaller(a, b).value();
 }

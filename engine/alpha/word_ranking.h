@@ -23,3 +23,22 @@ using RN5AWSlotCompare = int32_t (*)(const RN5AWLingCmnInfo* cmn, uint32_t slotA
 void _RN5AWSelLstSort(RN5AWLingCmnInfo* cmn, uint32_t first, uint32_t last, RN5AWSlotCompare compare);
 int32_t _RN5AWSelLstSortCmp(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_t slotB);
 int32_t _RN5AWCmpSecondList(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_t slotB);
+
+// The same for a small table of numbers.
+struct RN5AWSortBlock {
+  uint32_t count;
+  uint16_t keys[kAwListSlots];
+  double values[kAwListSlots];
+  uint32_t order[kAwListSlots];
+
+  void add(uint16_t key, double value) {
+    keys[count] = key;
+    values[count] = value;
+    order[count] = count;
+    ++count;
+  }
+};
+using RN5AWIndexCompare = int32_t (*)(const RN5AWSortBlock* block, uint32_t a, uint32_t b);
+void _RN5AWSortIndexes(RN5AWSortBlock* block, uint32_t first, uint32_t last, RN5AWIndexCompare compare);
+int32_t _RN5AWCmpU16KeyAsc(const RN5AWSortBlock* block, uint32_t a, uint32_t b);
+int32_t _RN5AWCmpF64KeyDesc(const RN5AWSortBlock* block, uint32_t a, uint32_t b);
