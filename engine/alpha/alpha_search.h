@@ -30,3 +30,10 @@ constexpr uint8_t kNoSkippedPosition = 255;
 // symbol at `skipPosition` stays as it is.
 uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
                               uint8_t skipPosition);
+
+// For a word that stands for the input as it is, symbol by symbol. What every word must cover takes the letters as
+// typed; the rest keeps its letters and takes the case of the keys.
+void _RN5AWSetTypedSymbols(const RN5AWLingInfo* ling, RN5AWCandWord* word);
+void _RN5AWReCaseTail(const RN5AWLingInfo* ling, RN5AWCandWord* word);
+// Writes the input in capitals. Returns the shift states of its symbols, all bits together.
+uint32_t _RN5AWMarkShiftRuns(const RN5WordSymbInfo* info, uint16_t* marks, uint32_t language);

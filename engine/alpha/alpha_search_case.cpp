@@ -101,3 +101,32 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
   if (kind == kKindLdb || kind == kKindModel) word->caseUnchanged = !changed;
   return 0;
 }
+
+void _RN5AWSetTypedSymbols(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const uint32_t length = std::min<uint32_t>({cmn->build.fixedPrefixLength, word->wordLen, cmn->wordSymbInfo->count});
+  for (uint32_t i = 0; i < length; ++i) word->symbols[i] = TypedSymbol(cmn->wordSymbInfo->symbols[i]);
+}
+
+void _RN5AWReCaseTail(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const uint32_t language = word->langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
+  const uint32_t end = std::min<uint32_t>(word->wordLen, cmn->wordSymbInfo->count);
+  for (uint32_t i = cmn->build.fixedPrefixLength; i < end; ++i) {
+    const RN5SymbRecord& symbol = cmn->wordSymbInfo->symbols[i];
+    if (symbol.shiftState != kShiftNone) {
+      word->symbols[i] = RN5SymToUpper(word->symbols[i], language);
+    } else if (symbol.lowerCaseFixed) {
+      word->symbols[i] = RN5SymToLower(word->symbols[i], language);
+    }
+  }
+}
+
+uint32_t _RN5AWMarkShiftRuns(const RN5WordSymbInfo* info, uint16_t* marks, uint32_t language) {
+  uint32_t shifts = 0;
+  for (uint32_t i = info->count; i-- > 0;) {
+    shifts |= info->symbols[i].shiftState;
+    marks[i] = RN5SymToUpper(TypedSymbol(info->symbols[i]), language);
+  }
+  return shifts;
+}

@@ -329,3 +329,29 @@ uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t 
   if (IsRefusedAsNew(cmn, *word)) return kRn5Ok;
   return Store(cmn, *word);
 }
+
+void _RN5AWAddTextLines(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint16_t* number) {
+  constexpr uint32_t kShortestLine = 32;
+  constexpr float kFirst = 1000;
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5AWCandWord prefix = cmn->selList->prefix;
+  const uint16_t longest = cmn->build.maxCompletionLength;
+  _RN5AWBlankWord(&cmn->selList->prefix);
+  cmn->build.maxCompletionLength = kAwMaxWord;  // a text goes beyond what was typed
+  for (uint32_t at = 0; at < length; at += kAwMaxWord) {
+    const uint32_t part = std::min(length - at, kAwMaxWord);
+    RN5AWCandWord line;
+    _RN5AWBlankWord(&line);
+    line.wordLen = static_cast<uint16_t>(std::max(part, kShortestLine));
+    std::fill_n(line.symbols, line.wordLen, uint16_t{' '});
+    std::copy_n(text + at, part, line.symbols);
+    line.kindCode = kKindText;
+    line.isExact = 1;
+    line.matchProb = line.baseMatchProb = 1;
+    line.langSource = 1;
+    line.frequency = line.score = kFirst - static_cast<float>((*number)++);
+    _RN5AWSelLstAddWord(ling, &line, 1, 0);
+  }
+  cmn->selList->prefix = prefix;
+  cmn->build.maxCompletionLength = longest;
+}

@@ -125,3 +125,16 @@ void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const R
   if (position >= cmn->selList->count || !cmn->options.insertedCorrections) return;
   _RN5AWSelLstInsertAt(cmn, position, word);
 }
+
+void __RN5K_AddHangulCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length) {
+  constexpr uint8_t kTyped = 10;  // source tag
+  RN5AWCandWord word;
+  _RN5AWBlankWord(&word);
+  word.wordLen = static_cast<uint16_t>(std::min(length, kAwMaxWord));
+  std::copy_n(text, word.wordLen, word.symbols);
+  word.isExact = 1;
+  word.frequency = word.matchProb = 1;
+  word.sourceTag = kTyped;
+  word.langSource = word.rankLangSource = ling->lingCmnInfo->secondaryLanguage ? 3 : 1;
+  _RN5AWSelLstInsertAtChecked(ling, 1, word);
+}

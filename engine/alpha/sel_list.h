@@ -33,6 +33,9 @@ float _RN5AWWordScore(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word);
 // For a word that has its scores. `isStem`: it is the typed part of a completion.
 uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t langPass, uint8_t isStem);
 
+// A long text, such as a report, as words of 64 symbols that stay in their order. `number` counts them.
+void _RN5AWAddTextLines(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint16_t* number);
+
 // ---- The list as it stands ----
 
 inline RN5AWCandWord* SelLstWordAt(const RN5AWSelList& list, uint32_t position) {
@@ -52,3 +55,6 @@ void _RN5AWSelLstRemoveEntry(RN5AWLingCmnInfo* cmn, uint32_t position);
 void _RN5AWSelLstInsertAt(RN5AWLingCmnInfo* cmn, uint32_t position, const RN5AWCandWord& word);
 // The same while the position lies in the list and such words are wanted.
 void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const RN5AWCandWord& word);
+// Puts what the keys of a Korean word may have meant behind the word as typed; the record is the one that the Korean
+// engine embeds.
+void __RN5K_AddHangulCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length);
