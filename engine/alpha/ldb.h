@@ -4,6 +4,8 @@
 // Whatever reads words calls `_RN5AWLdbEnsureLanguage` first, which validates only when another language is in force.
 #pragma once
 
+#include <algorithm>
+
 #include "base/bytes.h"
 #include "engine/alpha/alpha_records.h"
 
@@ -29,6 +31,12 @@ Bytes _RN5AWLdbModule(const RN5AWLingInfo* ling, uint8_t type);
 // Module `number` of the chain, from 0; empty behind the last one.
 Bytes _RN5AWLdbModuleAt(const RN5AWLingInfo* ling, uint32_t number);
 inline Bytes _RN5AWLdbImage(const RN5AWLingInfo* ling) { return Bytes(ling->ldbData, ling->ldbSize); }
+// Copies symbols out of an image; false when they don't lie in it.
+inline bool _RN5AWLdbReadSymbols(Bytes image, size_t at, uint32_t count, uint16_t* symbols) {
+  const Be16* text = image.all<Be16>(at, count);
+  if (text) std::copy_n(text, count, symbols);
+  return text != nullptr;
+}
 
 // Reads the parameters of the modules, at validation: kRn5DatabaseVersion or kRn5DatabaseDamaged when they don't hold
 // what the engine expects.

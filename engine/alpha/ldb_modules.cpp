@@ -107,7 +107,8 @@ uint32_t ReadLanguageModel(RN5AWLingInfo* ling) {
 
 // ---- Endings ----
 
-bool ReadTagTable(Bytes image, size_t* at, RN5AWLdbTagTable* table) {
+// Two counts, each in front of its list: offsets of 3 bytes, then what they point into. Moves behind both.
+bool _RN5AWLdbReadSectionCounts(Bytes image, size_t* at, RN5AWLdbTagTable* table) {
   table->count = image.be24(*at);
   table->offsets = static_cast<uint32_t>(*at) + 3;
   const size_t sizeAt = *at + 3 + 3 * size_t{table->count};
@@ -131,8 +132,8 @@ uint32_t ReadEndings(RN5AWLingInfo* ling, Bytes tags) {
 
   RN5AWLdbEndings& endings = ldb.endings;
   size_t at = static_cast<size_t>(tags.data() - image.data()) + sizeof(LdbEndingTags);
-  if (!ReadTagTable(image, &at, &endings.tags[kLdbMainList]) ||
-      !ReadTagTable(image, &at, &endings.tags[kLdbEndingList])) {
+  if (!_RN5AWLdbReadSectionCounts(image, &at, &endings.tags[kLdbMainList]) ||
+      !_RN5AWLdbReadSectionCounts(image, &at, &endings.tags[kLdbEndingList])) {
     return kRn5DatabaseDamaged;
   }
   endings.classWidth = head->classWidth;

@@ -55,9 +55,7 @@ LdbSubstitutions::LdbSubstitutions(RN5AWLingInfo* ling) : image_(_RN5AWLdbImage(
 
 bool LdbSubstitutions::readWord(uint16_t* symbols, uint32_t* length) {
   *length = image_.u8(at_++);
-  const Be16* text = image_.all<Be16>(at_, *length);
-  if (!text || *length > kAwMaxWord) return false;
-  std::copy_n(text, *length, symbols);
+  if (*length > kAwMaxWord || !_RN5AWLdbReadSymbols(image_, at_, *length, symbols)) return false;
   at_ += 2 * *length;
   return at_ <= end_;
 }

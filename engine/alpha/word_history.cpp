@@ -20,21 +20,27 @@ constexpr uint32_t kFewestWords = 5;
 
 // ---- What a slot holds ----
 
-struct KeySlot {
-  uint8_t inputKind;
-  uint8_t kind;
-  uint8_t shiftState;
+// A key. It fills the slot from the start, the kind of the slot included.
+struct SymbolSnapshot {
+  uint8_t slotKind;
+  uint8_t zeros[3];
+  Le32 inputKind;
+  uint8_t keyKind;
+  Le32 shiftState;
   uint8_t wordMark;
+  uint8_t zero;
   uint8_t trace;
-  Le16 symbol;
-  Le16 lockedSymbol;
+  uint8_t keyPoint;
+  uint8_t explicitSymbol;
   Le16 tapX, tapY;
   Le16 keyId;
   Le32 keyboard;
-  Le16 page;
   Le32 secondaryKeyboard;
-  Le16 secondaryPage;
+  Le16 page, secondaryPage;
+  Le16 symbol;
+  Le16 lockedSymbol;
 };
+static_assert(sizeof(SymbolSnapshot) == 40);
 
 constexpr uint32_t kPointsInSlot = 10;
 struct TraceSlot {
@@ -83,23 +89,27 @@ uint32_t SlotsOfTrace(const RN5AWLingCmnInfo* cmn) {
 
 // ---- Writing ----
 
-void WriteKey(const RN5SymbRecord& symbol, RN5InputLogSlot* slot) {
-  KeySlot key = {};
-  key.inputKind = static_cast<uint8_t>(symbol.inputKind);
-  key.kind = symbol.kind;
-  key.shiftState = static_cast<uint8_t>(symbol.shiftState);
+void _RN5AWSnapshotSymbol(RN5InputLogSlot* out, const RN5SymbRecord& symbol) {
+  SymbolSnapshot key = {};
+  key.slotKind = kLogKey;
+  key.inputKind = symbol.inputKind;
+  key.keyKind = symbol.kind;
+  key.shiftState = symbol.shiftState;
   key.wordMark = symbol.wordMark;
   key.trace = symbol.trace;
-  key.symbol = symbol.alternatives[0].lower[0];
-  key.lockedSymbol = symbol.lockedSymbol;
+  key.keyPoint = symbol.keyPoint;
+  key.explicitSymbol = symbol.explicitSymbol;
   key.tapX = symbol.tapX;
   key.tapY = symbol.tapY;
   key.keyId = symbol.keyId;
   key.keyboard = symbol.keyboard;
-  key.page = symbol.page;
   key.secondaryKeyboard = symbol.secondaryKeyboard;
+  key.page = symbol.page;
   key.secondaryPage = symbol.secondaryPage;
-  Write(slot, kLogKey, key);
+  key.symbol = symbol.alternatives[0].lower[0];
+  key.lockedSymbol = symbol.lockedSymbol;
+  *out = {};
+  std::memcpy(out, &key, sizeof(key));
 }
 
 RN5InputLogSlot* WriteTrace(const RN5AWLingCmnInfo* cmn, RN5InputLogSlot* slot) {
@@ -258,7 +268,7 @@ void _RN5AWNoteHistory(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) {
   entry->selectedIndex = static_cast<uint8_t>(index);
   entry->selectionFlag = flag != 0;
   RN5InputLogSlot* slot = info->inputLog + entry->firstSlot;
-  for (uint32_t i = 0; i < info->count; ++i) WriteKey(info->symbols[i], slot++);
+  for (uint32_t i = 0; i < info->count; ++i) _RN5AWSnapshotSymbol(slot++, info->symbols[i]);
   slot = WriteTrace(cmn, slot);
   for (uint32_t i = 0; i < words; ++i) slot = WriteWord(*SelLstWordAt(list, i), slot);
 }
