@@ -5,6 +5,7 @@
 
 #include "engine/alpha/list_trees.h"
 #include "engine/alpha/sel_list.h"
+#include "engine/alpha/selection_history.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/alpha/word_ranking.h"
 #include "tests/support/aw_engine.h"
@@ -173,6 +174,49 @@ TEST_F(SelectionList, MovesRemovesAndInsertsEntries) {
   cmn->build.defaultIndex = 0;
   _RN5AWSelLstRemoveEntry(cmn, 0);
   EXPECT_EQ(cmn->build.defaultIndex, 0u);
+}
+
+TEST_F(SelectionList, AReportKeepsItsOrder) {
+  engine.type(u"cat");
+  engine.cmn().build.maxCompletionLength = 3;  // no completions
+  std::u16string text;
+  for (char16_t line : {u'a', u'b', u'c'}) text += std::u16string(line == u'c' ? 5 : 64, line);
+  uint16_t number = 0;
+  _RN5AWAddTextLines(engine.ling(), reinterpret_cast<const uint16_t*>(text.data()), static_cast<uint32_t>(text.size()),
+                     &number);
+  EXPECT_EQ(number, 3);
+  EXPECT_EQ(sorted(), (std::vector<std::u16string>{text.substr(0, 64), text.substr(64, 64),
+                                                   u"ccccc" + std::u16string(27, u' ')}));
+}
+
+TEST_F(SelectionList, RemembersWhatWasSettledAtEachLength) {
+  engine.type(u"thes");
+  RN5AWLingInfo* ling = engine.ling();
+  RN5AWCandWord these = word(u"these");
+  these.complLen = 1;
+  _RN5AWSelHistStore(ling, word(u"the"), 3);
+  _RN5AWSelHistStore(ling, these, 4);
+  const auto at = [&](uint32_t length) {
+    RN5AWCandWord found;
+    _RN5AWSelHistWord(ling, &found, length);
+    return std::u16string(found.symbols, found.symbols + found.wordLen);
+  };
+  EXPECT_EQ(at(3) + at(4) + at(2), u"thethese");
+  EXPECT_EQ(_RN5AWSelHistStemLen(ling, 4), 4u);
+  EXPECT_EQ(_RN5AWSelHistStemLen(ling, 2), 1u);
+  EXPECT_EQ(_RN5AWSelHistBoundary(ling, 0), 4u);
+  EXPECT_EQ(_RN5AWSelHistBoundary(ling, 1), 3u);
+  RN5AWCandWord trimmed;
+  ASSERT_EQ(_RN5AWSelHistTrimmed(ling, 3, &trimmed, word(u"there")), 1u);
+  EXPECT_EQ(trimmed.wordLen, 3);
+
+  // The store of texts is full after eight long words: the first make room, and none becomes another.
+  for (uint32_t i = 10; i < 18; ++i) _RN5AWSelHistStore(ling, word(std::u16string(64, u'a' + i % 10)), i);
+  EXPECT_EQ(at(3) + at(4) + at(10), u"");
+  for (uint32_t i = 11; i < 18; ++i) EXPECT_EQ(at(i), std::u16string(64, u'a' + i % 10));
+  _RN5AWSelHistReset(ling, 12, 16);
+  EXPECT_EQ(at(12) + at(16), u"");
+  EXPECT_NE(at(11), u"");
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 // Somebody types; these candidates must show.
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 #include "engine/alpha/context_database.h"
 #include "engine/alpha/context_words.h"
 #include "engine/alpha/word_kinds.h"
@@ -215,6 +217,37 @@ TEST(Typing, GoesByTheWordsBefore) {
   _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(u"cat"), 3, 0);
   typist.write("s");
   EXPECT_LT(typist.find("sat"), typist.find("say"));
+}
+
+// A database may know classes of words only: which kind of word follows which.
+TEST(Typing, GoesByTheClassOfTheWordBefore) {
+  const auto classes = [](uint32_t at) {
+    constexpr uint32_t kHead = 23, kClasses = 256, kWords = 5;
+    ByteWriter out;
+    out.u8(1).u8(0).be24(at + kHead).be24(at + kHead + kWords).be24(0).be16(kClasses).be16(0).be16(0).u8(255).u8(32);
+    for (uint32_t wordClass : {1, 2, 2, 0, 1}) out.u8(wordClass);
+    std::vector<uint8_t> pairs(kClasses * kClasses);
+    pairs[1 * kClasses + 2] = 250;  // a noun behind an article
+    pairs[1 * kClasses + 1] = 1;
+    return out.add(pairs).take();
+  };
+  Typist typist(Ldb().words({"the", "cat", "dog", ".", "a"}).module(3, classes).bytes());
+  _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(u"the"), 3, 0);
+  EXPECT_EQ(typist.build(), kRn5Ok);
+  EXPECT_EQ(typist.at(0), "cat");
+  EXPECT_EQ(typist.at(1), "dog");
+}
+
+TEST(Typing, TellsTheKeyboardWhichLettersMayFollow) {
+  Typist typist(English().bytes());
+  typist.info().touch.data = reinterpret_cast<RN5KeylearnData*>(&typist);  // never followed
+  typist.info().touch.active = 1;
+  typist.write("th");
+  const RN5NextLetters& next = typist.info().touch.nextLetters;
+  EXPECT_EQ(next.symbolCount, 3);
+  ASSERT_EQ(next.count, 3);
+  EXPECT_EQ(std::u16string(next.symbols, next.symbols + 3), u"eia");
+  EXPECT_NEAR(std::accumulate(next.probabilities, next.probabilities + next.count, 0.0f), 1, 1e-5);
 }
 
 // Deleting and typing on must not leave anything of the old list behind.
