@@ -99,13 +99,16 @@ class Window {
 
   void fill(int i, int side) {
     double budget = reach_, gap = 0;
-    int j = i + side;
+    int j = i + side, behindMark = i;
     for (int k = 1; k <= halfWidth_;) {
       const bool inside = 0 <= j && j < n_;
       if (inside && IsStrokeEnd(points_[j])) {
         budget -= kMarkCost;
-        gap = CalStrokeGapLen(points_, n_, j);
-        j += 2 * side;  // the point right behind the mark is passed over
+        // The point right behind a mark is passed over. Where that was a whole tap, a short way on from it must not
+        // make up for the long way to it.
+        const double way = CalStrokeGapLen(points_, n_, j);
+        gap = j == behindMark ? std::max(gap, way) : way;
+        behindMark = j += 2 * side;
         continue;
       }
       if (inside) budget -= kGapCost * gap;

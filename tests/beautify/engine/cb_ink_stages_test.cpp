@@ -197,6 +197,12 @@ TEST_F(InkStages, CursiveLinksCloseStrokes) {
   EXPECT_GT(cursive(two, 3, 4, 12)[11].x, cursive(two, 3, 4, 0)[11].x);
 }
 
+// A tap beside one stroke is no bridge to it for a stroke far away.
+TEST_F(InkStages, CursiveDoesNotReachFarAcrossATap) {
+  const Points ink = PointsOf(Ink().line(100, 100, 290, 100).up().point(300, 100).up().line(800, 500, 990, 500).up());
+  EXPECT_GE(cursive(ink, 3, 4, 20)[23].x, 800);
+}
+
 // The link bends by the point before the last one written. A tap has none: the origin must not take its place.
 TEST_F(InkStages, LinkFromATapStaysNearTheInk) {
   const Points linked = cursive(PointsOf(Ink().point(300, 300).up().line(320, 300, 500, 300).up()), 3, 4, 20);
