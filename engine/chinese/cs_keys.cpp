@@ -49,7 +49,9 @@ uint8_t CodeOf(uint32_t mode, uint16_t character) {
 
 void AddMeaning(uint16_t pairs, uint8_t code, uint8_t group, RN5CSKey* key) {
   const auto add = [&](uint8_t meaning) {
-    if (key->group[meaning] == 0) key->group[meaning] = group;
+    if (key->group[meaning] != 0) return;
+    key->group[meaning] = group;
+    key->read[meaning] = code;
   };
   add(code);
   if (pairs == 0 || code < 'F' || code > 'R') return;
@@ -148,5 +150,18 @@ void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys) {
   for (uint32_t i = 0; i < keys->count; ++i) {
     ReadKey(sbi->ling, input.symbols[i], &keys->keys[i]);
     keys->toneCount += keys->keys[i].isTone;
+  }
+}
+
+void _RN5_CS_FixKeys(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, RN5CSKeys* keys) {
+  RN5CSKey* key = keys->keys;
+  for (uint32_t i = 0; i < count; ++i) {
+    if (codes[i] == kCpSegmentMark) continue;
+    if (key->mark == 0) {
+      std::fill(key->group, key->group + 256, uint8_t{0});
+      AddMeaning(ActiveMohuPairs(ling), codes[i], 1, key);
+      key->tapScore[0] = 0;
+    }
+    ++key;
   }
 }

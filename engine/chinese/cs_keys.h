@@ -9,7 +9,8 @@
 constexpr uint32_t kCsMatchGroups = 3;
 
 struct RN5CSKey {
-  uint8_t group[256];      // by spelling code: which group has it, from 1; 0 for none
+  uint8_t group[256];      // by a phrase's spelling code: which group agrees with it, from 1; 0 for none
+  uint8_t read[256];       // and the code that was typed for it: another one where a fuzzy pair joins the two
   uint8_t latinGroup[26];  // by letter, for English words
   uint8_t isShifted;       // its Latin letters are capitals, and no letters of a syllable
   int16_t tapScore[kCsMatchGroups];
@@ -28,6 +29,8 @@ struct RN5CSKeys {
 
 // Reads the input that no selection has taken.
 void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys);
+// From now on the symbols that a spelling covers stand for exactly its letters, as if typed so.
+void _RN5_CS_FixKeys(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, RN5CSKeys* keys);
 // The input kind of a run of symbols.
 uint32_t InputKindOf(const RN5CSKeys& keys, uint32_t first, uint32_t end);
 

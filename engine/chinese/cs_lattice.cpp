@@ -266,22 +266,6 @@ uint32_t CoveredSymbols(const RN5CSSbiInfo* sbi, const RN5CSKeys& keys, const ui
   return symbol;
 }
 
-// What is searched behind a chosen prefix begins with exactly the letters that were chosen, as if typed so. Takes a
-// spelling that covers the keys.
-void FixKeys(const uint8_t* codes, uint32_t count, RN5CSKeys* keys) {
-  RN5CSKey* key = keys->keys;
-  for (uint32_t i = 0; i < count; ++i) {
-    if (codes[i] == kCpSegmentMark) continue;
-    if (key->mark == 0) {
-      std::fill(key->group, key->group + 256, uint8_t{0});
-      key->group[codes[i]] = 1;
-      key->tapScore[0] = 0;
-    }
-    ++key;
-  }
-}
-
-// One path replaces those of a column. Its marks stay: they say what the input could mean, not what was chosen.
 void FixColumn(RN5CSColumn* column, const uint8_t* codes, uint32_t count, uint32_t syllables, int32_t score,
                int32_t tapScore) {
   column->bestKind = kCsComplete;
@@ -348,7 +332,7 @@ RN5Status RN5_CS_SetCondition(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t 
   sbi->activePrefix.length = 0;
   FixColumn(&sbi->columns[covered - 1], codes, count, syllables, score, tapScore);
   sbi->columnCount = sbi->conditionColumn = static_cast<uint8_t>(covered);
-  FixKeys(codes, count, &keys);
+  _RN5_CS_FixKeys(sbi->ling, codes, count, &keys);
   _RN5_CS_AddColumns(sbi, keys, keys.count);
   return kRn5Ok;
 }

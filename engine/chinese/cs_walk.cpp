@@ -188,7 +188,7 @@ void ReadLetter(RN5CSWalk* walk, const Trie& trie, uint8_t letter, const RN5CSPh
   const bool again = letter == at.letter || ((letter == 'g' || letter == 'h') && letter == at.typed);
   const bool refused = !starts && (at.completed || at.afterMark || again);
   if (group != 0 && !refused) {
-    walk->codes[at.input] = letter;
+    walk->codes[at.input] = key.read[letter];
     ++next.input;
     next.typed = letter;
     next.afterMark = false;
