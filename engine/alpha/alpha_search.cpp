@@ -100,7 +100,8 @@ void _RN5AWLdbSearchWords(RN5AWLingInfo* ling, uint32_t language, uint32_t start
                           uint32_t langPass, uint8_t correctionMode, uint8_t nextWordFirst) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   *added = 0;
-  if (count == 0 || count > kMaxInputSymbols || start > kMaxInputSymbols - count || language == 0) return;
+  if (count == 0 || count > kMaxInputSymbols || start > kMaxInputSymbols - count || LanguageNumber(language) == 0)
+    return;
   if (!(cmn->options.enabledDatabases & kAwLdb) || _RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return;
   const uint32_t before = cmn->selList->accepted;
   _RN5AWLmCloseSuccessors(cmn);

@@ -109,7 +109,6 @@ Bytes WalkModules(const RN5AWLingInfo* ling, IsWanted isWanted) {
   return {};
 }
 
-// The list of automatic substitutions of the database in force: a count, then shortcuts with what replaces them.
 uint32_t ReadImage(RN5AWLingInfo* ling) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   ling->ldbData = nullptr;
@@ -164,7 +163,10 @@ uint32_t _RN5AWLdbActivate(RN5AWLingInfo* ling, uint32_t language) {
   ling->ldbMarker = 0;
   if (!ling->ldbReadData) return kRn5NoDatabaseCallback;
   cmn->ldbLanguage = WithVariant(language);
-  if (LanguageNumber(language) == 0) return kRn5Ok;
+  if (LanguageNumber(language) == 0) {
+    _RN5AWLdbForget(ling);
+    return kRn5Ok;
+  }
 
   if (const uint32_t status = ReadImage(ling)) return status;
   cmn->options.enabledDatabases |= kAwLdb;

@@ -282,6 +282,10 @@ TEST(Typing, TwoLanguagesShareTheList) {
   const Words all = typist.words();
   EXPECT_EQ(std::count(all.begin(), all.end(), "the"), 1);
   EXPECT_EQ(typist.write("theme").chosen(), "theme");  // and not "there"
+
+  RN5ClearAllSymbs(&typist.info());
+  ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), 0, 0), kRn5Ok);
+  EXPECT_EQ(typist.write("th").find("the"), -1) << "no language has no words";
 }
 
 TEST(Typing, ShowsNoMoreThanAskedFor) {
