@@ -52,15 +52,17 @@ void _RN5AWCdbNoteSelectedWord(RN5AWLingInfo* ling, const uint16_t* symbols, uin
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (cmn->change.dirty) return;
   const RN5AWSelList& list = *cmn->selList;
+  const RN5AWCandWord* first = nullptr;  // of the slots
   for (uint32_t i = 0; i < list.count; ++i) {
-    const RN5AWCandWord& word = list.records[i];
+    const RN5AWCandWord& word = *SelLstWordAt(list, i);
     const uint32_t language = LanguageOf(cmn, word);
     const auto same = [language](uint16_t a, uint16_t b) {
       return _RN5_SymToLowerByLang(a, language) == _RN5_SymToLowerByLang(b, language);
     };
     if (word.wordLen != length || !std::equal(symbols, symbols + length, word.symbols, same)) continue;
-    return _RN5AWCdbNoteWordAfterSpace(ling, word);
+    if (!first || &word < first) first = &word;
   }
+  if (first) _RN5AWCdbNoteWordAfterSpace(ling, *first);
 }
 
 uint32_t _RN5AWCdbEndsWithContext(RN5AWLingInfo* ling) {
