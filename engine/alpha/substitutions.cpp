@@ -132,10 +132,10 @@ uint32_t RemoveListed(RN5AWLingInfo* ling, const uint16_t* shortcut, uint32_t le
 
 // ---- Listing ----
 
-// The user's entries, then the list of the database.
+// The user's entries, then those of the database that the user has no other meaning for.
 class AllSubstitutions {
  public:
-  explicit AllSubstitutions(RN5AWLingInfo* ling) : user_(UserSubstitutions(ling)), listed_(ling) {
+  explicit AllSubstitutions(RN5AWLingInfo* ling) : ling_(ling), user_(UserSubstitutions(ling)), listed_(ling) {
     const RN5AWOptions& options = ling->lingCmnInfo->options;
     readsUser_ = user_ && options.userAutoSubstitution;
     readsListed_ = options.ldbAutoSubstitution;
@@ -149,10 +149,15 @@ class AllSubstitutions {
     while (readsUser_ && walk_.next(&record)) {
       if (ReadSubstitution(user_, record, entry)) return true;
     }
-    return readsListed_ && listed_.next(entry);
+    RN5AWSubstitution own;
+    while (readsListed_ && listed_.next(entry)) {
+      if (!FindUserSubstitution(ling_, entry->shortcut, entry->shortcutLength, &own)) return true;
+    }
+    return false;
   }
 
  private:
+  RN5AWLingInfo* ling_;
   WordRing user_;
   LdbSubstitutions listed_;
   WordRing::Walk walk_ = {};
@@ -354,9 +359,11 @@ uint32_t RN5AWASDBGetEntryCount(RN5AWLingInfo* ling, uint16_t* count) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   if (!count) return kRn5NullArgument;
   if (const uint32_t status = CheckReading(ling)) return status;
-  uint32_t entries = 0;
+  const RN5AWOptions& options = ling->lingCmnInfo->options;
+  const WordRing ring = UserSubstitutions(ling);
+  uint32_t entries = ring && options.userAutoSubstitution ? UserSubstitutionCount(ring) : 0;
   RN5AWSubstitution entry;
-  for (AllSubstitutions all(ling); all.next(&entry);) ++entries;
+  for (LdbSubstitutions list(ling); options.ldbAutoSubstitution && list.next(&entry);) ++entries;
   *count = static_cast<uint16_t>(std::min(entries, 0xFFFFu));
   return kRn5Ok;
 }

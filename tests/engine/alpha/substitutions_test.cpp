@@ -116,8 +116,9 @@ TEST(Substitutions, OfTheDatabaseCanBeTakenOut) {
 }
 
 TEST(Substitutions, AreListedBothWays) {
-  Learner learner(Database({{u"teh", u"the"}}));
+  Learner learner(Database({{u"brb", u"be right back"}, {u"teh", u"the"}}));
   Add(learner, u"omw", u"on my way");
+  Add(learner, u"brb", u"big red box");  // in place of the database's
   uint16_t shortcut[64];
   uint16_t text[64];
   uint16_t length = 0;
@@ -131,8 +132,9 @@ TEST(Substitutions, AreListedBothWays) {
   while (next(0) == kRn5Ok) {
   }
   EXPECT_EQ(next(1), kRn5Ok);
+  EXPECT_EQ(next(1), kRn5Ok);
   EXPECT_EQ(next(1), kRn5NoWord);
-  EXPECT_EQ(listed, (std::vector<std::u16string>{u"on my way", u"the", u"on my way"}));
+  EXPECT_EQ(listed, (std::vector<std::u16string>{u"on my way", u"big red box", u"the", u"big red box", u"on my way"}));
 }
 
 TEST(Substitutions, SurviveDamage) {
