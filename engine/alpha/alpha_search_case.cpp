@@ -57,7 +57,7 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
   word->complLen = completes ? static_cast<uint16_t>(word->wordLen - count) : uint16_t{0};
   if (!_RN5AWIsAlphabeticLanguage(ling, word)) return 0;
 
-  const uint32_t language = word->langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
+  const uint32_t language = LanguageOfWord(cmn, *word);
   RN5SymbRecord* symbols = info->symbols + start;
   const TypedCase typed = CaseOf(symbols, count);
   const bool capsLock = info->nextShiftState == kShiftCapsLock;
@@ -110,7 +110,7 @@ void _RN5AWSetTypedSymbols(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
 
 void _RN5AWReCaseTail(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const uint32_t language = word->langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
+  const uint32_t language = LanguageOfWord(cmn, *word);
   const uint32_t end = std::min<uint32_t>(word->wordLen, cmn->wordSymbInfo->count);
   for (uint32_t i = cmn->build.fixedPrefixLength; i < end; ++i) {
     const RN5SymbRecord& symbol = cmn->wordSymbInfo->symbols[i];

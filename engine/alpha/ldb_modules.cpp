@@ -1,10 +1,10 @@
 // What the modules of a language database say: parameters of its language model, its endings, its version.
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "engine/alpha/alpha_options.h"
 #include "engine/alpha/alpha_system.h"
+#include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"
 #include "engine/alpha/ldb_layout.h"
@@ -271,13 +271,8 @@ uint32_t _RN5AWLdbHasLmModules(RN5AWLingInfo* ling) {
 }
 
 uint32_t _RN5AWLdbLmUnavailable(RN5AWLingInfo* ling) {
-  constexpr uint32_t kFirstPhonetic = 224;
-  constexpr uint32_t kOthers[] = {17, 18, 30, 43, 44, 110, 196};
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const uint32_t number = LanguageNumber(cmn->ldbLanguage);
-  if (number >= kFirstPhonetic || std::find(std::begin(kOthers), std::end(kOthers), number) != std::end(kOthers)) {
-    return 1;
-  }
+  if (_RN5AWLanguageNoSpaces(cmn)) return 1;
   if (cmn->rudbData || cmn->cdbData || !(cmn->options.enabledDatabases & kAwDynamicModel)) return 1;
   return !_RN5AWLdbHasLmModules(ling) || LanguageNumber(cmn->secondaryLanguage) != 0;
 }

@@ -21,22 +21,12 @@ namespace {
 
 constexpr float kHighest = 4294967296.0f;
 
-RN5AWCandWord NewWord(const RN5AWListBuild& build, uint8_t kind, float frequency) {
-  RN5AWCandWord word;
-  _RN5AWBlankWord(&word);
-  word.kindCode = kind;
-  word.frequency = frequency;
-  word.matchProb = 1;
-  word.langSource = build.cmn->secondaryLanguage ? 3 : 1;
-  return word;
-}
-
 void AddWhole(const RN5AWListBuild& build, RN5AWCandWord* word) {
   _RN5AWSelLstScoreAndAdd(build.ling, word, build.count, 1);
 }
 
 void AddSymbol(const RN5AWListBuild& build, uint16_t symbol, uint8_t kind, float frequency) {
-  RN5AWCandWord word = NewWord(build, kind, frequency);
+  RN5AWCandWord word = NewWord(build.cmn, kind, frequency);
   word.wordLen = 1;
   word.symbols[0] = symbol;
   AddWhole(build, &word);
@@ -62,7 +52,7 @@ void AddExactWord(RN5AWListBuild* build) {
   const uint32_t locked = LockedLength(build->info);
   const bool chosen = locked != 0 && build->info->symbols[locked - 1].wordMark == kMarkCandidate;
   const bool first = !cmn->options.exactPlacedLast || chosen;
-  RN5AWCandWord word = NewWord(*build, first ? uint8_t{kAwPinned | kKindExact} : uint8_t{kKindExactLast}, 1);
+  RN5AWCandWord word = NewWord(build->cmn, first ? uint8_t{kAwPinned | kKindExact} : uint8_t{kKindExactLast}, 1);
   word.wordLen = build->exact.length;
   std::copy_n(build->exact.symbols, kAwMaxWord, word.symbols);
   AddWhole(*build, &word);
@@ -139,7 +129,7 @@ void AddLastSymbol(const RN5AWListBuild& build) {
   const uint8_t kind = _RN5SymbolClassIsOne(symbol) ? kKindLastPunct : kKindLastSymbol;
   AddSymbol(build, symbol, kind, 1);
   if (build.count < 2 || build.info->symbols[build.count - 2].wordMark == kMarkNone) return;
-  RN5AWCandWord word = NewWord(build, kind, 1);
+  RN5AWCandWord word = NewWord(build.cmn, kind, 1);
   word.wordLen = static_cast<uint16_t>(build.count);
   for (uint32_t i = 0; i < build.count; ++i) word.symbols[i] = TypedSymbol(build.info->symbols[i]);
   AddWhole(build, &word);
@@ -179,7 +169,7 @@ void AddAutoSpaced(RN5AWListBuild* build) {
   uint32_t start = build->count;
   while (start > 0 && info->symbols[start - 1].trace == 0) --start;
   if (start == 0 || start == build->count) return;
-  RN5AWCandWord word = NewWord(*build, kKindAutoSpace, kHighest);
+  RN5AWCandWord word = NewWord(build->cmn, kKindAutoSpace, kHighest);
   word.langSource = info->secondaryActive ? 2 : 1;
   word.wordLen = static_cast<uint16_t>(build->count - start);
   for (uint32_t i = 0; i < word.wordLen; ++i) word.symbols[i] = TypedSymbol(info->symbols[start + i]);

@@ -17,10 +17,6 @@ namespace {
 constexpr uint32_t kMaxPrefix = 63;
 constexpr float kTwoTo30 = 1073741824.0f;
 
-uint32_t LanguageOf(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
-  return word.langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
-}
-
 void DropSubstitution(RN5AWCandWord* word) {
   std::fill_n(word->substSymbols, word->substLen, uint16_t{0});
   word->substLen = 0;
@@ -82,7 +78,7 @@ bool SettleStem(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
 bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
   constexpr uint32_t kCommonWords = 100;
   const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
-  const uint32_t language = LanguageOf(cmn, word);
+  const uint32_t language = LanguageOfWord(cmn, word);
   const uint32_t number = LanguageNumber(language);
   if (word.wordLen > 2 || info.count > 2 || word.shortOk || word.listOrder || number == 17 || number > 223) {
     return false;
@@ -104,7 +100,7 @@ bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) 
 
 // Completions follow the keyboard: the input has no case for letters that weren't typed.
 void CaseCompletion(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
-  const uint32_t language = LanguageOf(cmn, *word);
+  const uint32_t language = LanguageOfWord(cmn, *word);
   if (word->complLen == 0 || !IsAlphabeticNumber(language)) return;
   const uint32_t first = word->wordLen - std::min(word->complLen, word->wordLen);
   uint32_t end = first;

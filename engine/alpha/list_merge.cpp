@@ -57,8 +57,9 @@ void JoinLanguages(const RN5AWLingCmnInfo* cmn, const Word& word, Word* listed) 
     return;
   }
   if (word.langSource == 0) return;
-  const uint32_t language = word.langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
-  if (listed->langSource != kBothLanguages && cmn->ldbLanguage == language) TakeDatabaseFields(word, listed);
+  if (listed->langSource != kBothLanguages && cmn->ldbLanguage == LanguageOfWord(cmn, word)) {
+    TakeDatabaseFields(word, listed);
+  }
   listed->langSource = kBothLanguages;
 }
 

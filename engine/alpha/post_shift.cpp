@@ -7,6 +7,7 @@
 #include "engine/alpha/list_insert.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_choice.h"
+#include "engine/alpha/word_kinds.h"
 #include "engine/core/symbol_class.h"
 
 namespace {
@@ -55,7 +56,7 @@ uint32_t ShiftList(RN5AWLingInfo* ling, uint32_t mode, uint8_t* count, uint8_t* 
   const uint32_t chosen = std::min<uint32_t>(*defaultIndex, list.count - 1);
   for (uint32_t i = 0; i < list.count; ++i) {
     RN5AWCandWord& word = *SelLstWordAt(list, i);
-    const uint32_t language = word.langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
+    const uint32_t language = LanguageOfWord(cmn, word);
     Recase(word.symbols, word.wordLen, mode, language);
     Recase(word.substSymbols, word.substLen, mode, language);
     if (IsRefused(_RN5AWFilterWord(ling, &word))) word.wordLen = 0;

@@ -68,12 +68,11 @@ void NoteSegments(RN5AWLingInfo* ling) {
 
 RN5AWCandWord SettledPart(const RN5AWLingInfo* ling, uint32_t start) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  RN5AWCandWord part;
-  if (!_RN5AWSelHistWord(ling, &part, start)) part = Typed(cmn, start);
-  part.complLen = 0;
-  part.kindCode = kKindContinuation;
-  part.frequency = part.matchProb = 1;
-  part.langSource = cmn->secondaryLanguage ? 3 : 1;
+  RN5AWCandWord settled;
+  if (!_RN5AWSelHistWord(ling, &settled, start)) settled = Typed(cmn, start);
+  RN5AWCandWord part = NewWord(cmn, kKindContinuation, 1);
+  part.wordLen = settled.wordLen;
+  std::copy_n(settled.symbols, settled.wordLen, part.symbols);
   return part;
 }
 

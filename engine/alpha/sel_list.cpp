@@ -53,6 +53,16 @@ void _RN5AWBlankWord(RN5AWCandWord* word) {
   word->rankLangSource = 204;
 }
 
+RN5AWCandWord NewWord(const RN5AWLingCmnInfo* cmn, uint8_t kind, float frequency) {
+  RN5AWCandWord word;
+  _RN5AWBlankWord(&word);
+  word.kindCode = kind;
+  word.frequency = frequency;
+  word.matchProb = 1;
+  word.langSource = cmn->secondaryLanguage ? 3 : 1;
+  return word;
+}
+
 void _RN5AWSelLstSetup(RN5AWLingInfo* ling, uint32_t requested, uint8_t split) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5AWSelListStorage& storage = cmn->selListStorage;
@@ -128,13 +138,11 @@ void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const R
 
 void __RN5K_AddHangulCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length) {
   constexpr uint8_t kTyped = 10;  // source tag
-  RN5AWCandWord word;
-  _RN5AWBlankWord(&word);
+  RN5AWCandWord word = NewWord(ling->lingCmnInfo, kKindExact, 1);
   word.wordLen = static_cast<uint16_t>(std::min(length, kAwMaxWord));
   std::copy_n(text, word.wordLen, word.symbols);
   word.isExact = 1;
-  word.frequency = word.matchProb = 1;
   word.sourceTag = kTyped;
-  word.langSource = word.rankLangSource = ling->lingCmnInfo->secondaryLanguage ? 3 : 1;
+  word.rankLangSource = word.langSource;
   _RN5AWSelLstInsertAtChecked(ling, 1, word);
 }

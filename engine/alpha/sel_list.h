@@ -17,6 +17,8 @@ void _RN5AWSelLstClear(RN5AWLingInfo* ling);
 // ---- Adding words ----
 
 void _RN5AWBlankWord(RN5AWCandWord* word);
+// Of a source that knows no language: it counts for all that are set.
+RN5AWCandWord NewWord(const RN5AWLingCmnInfo* cmn, uint8_t kind, float frequency);
 void _RN5AWWordInitFrom(const RN5SymbWord* from, RN5AWCandWord* word);
 
 // For a word whose match with the input is already measured: scores it and adds it. `inputLen` is the number of input

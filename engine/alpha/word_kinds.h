@@ -63,6 +63,10 @@ inline bool IsOrdinaryKind(uint8_t kind) {
 inline bool IsOrdinary(const RN5AWCandWord& word) { return IsOrdinaryKind(KindOf(word)); }
 inline bool IsTermPunctKind(uint8_t kind) { return kind == kKindTermPunct || kind == kKindTermPunctOther; }
 
+inline uint32_t LanguageOfWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
+  return word.langSource == 2 ? cmn->secondaryLanguage : cmn->primaryLanguage;
+}
+
 // The language model learned from the user that the word is used this way.
 inline bool IsLearned(const RN5AWCandWord& word) { return word.learnFlag || word.learnFlag2 || word.mergeFlagC; }
 inline bool IsCorrected(const RN5AWCandWord& word) { return word.matchStats[0] != 0; }

@@ -19,16 +19,6 @@ constexpr uint32_t kKorean = 18;
 constexpr uint32_t kFirstPhonetic = 224;
 constexpr uint32_t kTwoTo30 = 1u << 30;
 
-RN5AWCandWord NewWord(const RN5AWLingCmnInfo* cmn, uint8_t kind, float frequency) {
-  RN5AWCandWord word;
-  _RN5AWBlankWord(&word);
-  word.kindCode = kind;
-  word.frequency = frequency;
-  word.matchProb = 1;
-  word.langSource = cmn->secondaryLanguage ? 3 : 1;
-  return word;
-}
-
 bool HasMakerWords(const RN5AWLingInfo* ling) {
   return ling->mdbRegistered && ling->mdbReadData &&
          (ling->lingCmnInfo->options.enabledDatabases & kAwMakerDatabase) != 0;
