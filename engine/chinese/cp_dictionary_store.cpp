@@ -150,6 +150,8 @@ bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, con
   if (type == kNoType) return false;
 
   const uint32_t length = kCpEntryHead + 2 * count;
+  // Taking phrases over with their frequency is no use of them: it happens with every change of the language.
+  const bool isUse = frequency == 0;
   const bool maker = dictionary == &ling->mdb;
   if (maker) {
     if ((known && !force) || HeadOf(*dictionary).freeBytes <= length) return false;
@@ -166,7 +168,7 @@ bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, con
                       static_cast<uint16_t>(std::min(raised, kCpMaxFrequency)));
       RN5_CP_FinishEdit(&edit);
     }
-    CountUse(ling, *dictionary, true);
+    if (isUse) CountUse(ling, *dictionary, true);
     return true;
   }
 
@@ -181,7 +183,7 @@ bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, con
   if (!RN5_CP_InsertEntry(&edit, zone, place.offset, place.first, entry)) return false;
   RN5_CP_FinishEdit(&edit);
   dictionary->strokeScanBound = kCpNoStrokeScan;
-  CountUse(ling, *dictionary, false);
+  if (isUse) CountUse(ling, *dictionary, false);
   return true;
 }
 

@@ -135,7 +135,7 @@ class Sequence {
     }
     const Be16* starts = HeadOf(ling->udb).zoneStarts;
     turns += starts[kCpDictionaryZones - 1] < starts[25];
-    if (HeadOf(ling->udb).useCounter <= uses) {
+    if (HeadOf(ling->udb).useCounter < uses) {
       EXPECT_GE(uses + 1, 500u);
       for (auto& [key, phrase] : model_)
         phrase.frequency = std::max(1u, phrase.frequency - (phrase.frequency + 31) / 32);

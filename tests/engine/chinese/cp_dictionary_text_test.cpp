@@ -102,6 +102,16 @@ TEST(CpDictionaryText, PhrasesMoveToOtherDatabases) {
   EXPECT_EQ(back.give(other.take()), "0: 3 0");
 }
 
+// As with every change of the language.
+TEST(CpDictionaryText, TakingPhrasesBackDoesNotWearThemOut) {
+  Speller speller(WithStrokes());
+  const std::u16string characters = u"你泥好号一世界人";
+  for (uint32_t i = 0; i < 64; ++i) Use(speller, {u'西', characters[i / 8], characters[i % 8], u'行'});
+  const Entry learned = speller.user();
+  for (uint32_t change = 0; change < 40; ++change) speller.give(speller.take());
+  EXPECT_EQ(speller.user(), learned);
+}
+
 TEST(CpDictionaryText, ReadsWhatIsWellFormed) {
   const struct {
     const char* what;
