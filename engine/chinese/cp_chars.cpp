@@ -14,20 +14,12 @@ constexpr uint32_t kCangjieRecord = 7;
 
 // The pairs are sorted by their first character.
 void Convert(const RN5CPLingInfo* ling, uint32_t pairs, uint32_t pairCount, uint16_t* chars, uint32_t count) {
+  const auto charAt = [&](uint32_t pair) { return RN5_CP_LdbReadWord(ling, 0, pairs + 4 * pair); };
   for (uint32_t i = 0; i < count; ++i) {
-    uint32_t low = 0;
-    uint32_t high = pairCount;
-    while (low < high) {
-      const uint32_t middle = (low + high) / 2;
-      if (RN5_CP_LdbReadWord(ling, 0, pairs + 4 * middle) < chars[i]) {
-        low = middle + 1;
-      } else {
-        high = middle;
-      }
-    }
-    if (low == pairCount || RN5_CP_LdbReadWord(ling, 0, pairs + 4 * low) != chars[i]) continue;
+    const uint32_t pair = SortedPlace(0, pairCount, chars[i], charAt);
+    if (pair == pairCount || charAt(pair) != chars[i]) continue;
     // A pair cut off by the end of the image has no second half.
-    if (const uint16_t other = RN5_CP_LdbReadWord(ling, 0, pairs + 4 * low + 2); other != 0) chars[i] = other;
+    if (const uint16_t other = RN5_CP_LdbReadWord(ling, 0, pairs + 4 * pair + 2); other != 0) chars[i] = other;
   }
 }
 
@@ -72,17 +64,9 @@ NameSet NamesFor(const RN5CPLingInfo* ling) {
 
 // The place of an id in its set, or the set's count.
 uint32_t FindName(const RN5CPLingInfo* ling, const NameSet& names, uint16_t id) {
-  uint32_t low = 0;
-  uint32_t high = names.count;
-  while (low < high) {
-    const uint32_t middle = (low + high) / 2;
-    if (RN5_CP_LdbReadWord(ling, 0, names.ids + 2 * middle) < id) {
-      low = middle + 1;
-    } else {
-      high = middle;
-    }
-  }
-  return low < names.count && RN5_CP_LdbReadWord(ling, 0, names.ids + 2 * low) == id ? low : names.count;
+  const auto idAt = [&](uint32_t i) { return RN5_CP_LdbReadWord(ling, 0, names.ids + 2 * i); };
+  const uint32_t place = SortedPlace(0, names.count, id, idAt);
+  return place < names.count && idAt(place) == id ? place : names.count;
 }
 
 }  // namespace
@@ -137,20 +121,12 @@ RN5Status RN5CPGetCharCangJieCode(RN5CPLingInfo* ling, uint16_t character, uint8
 
   const RN5CPCangjieHead& head = ling->cangjie;
   const auto recordAt = [&](uint32_t i) { return RN5_CP_LdbReadWord(ling, 0, table + head.charIndex + 2 * i); };
-  uint32_t low = 0;
-  uint32_t high = head.codeCount;
-  while (low < high) {
-    const uint32_t middle = (low + high) / 2;
-    if (CharOfCangjieRecord(ling, recordAt(middle)) < character) {
-      low = middle + 1;
-    } else {
-      high = middle;
-    }
-  }
-  uint32_t end = low;
-  while (end < head.codeCount && CharOfCangjieRecord(ling, recordAt(end)) == character) ++end;
-  if (index >= end - low) return kRn5NotInDatabase;
-  const uint32_t record = recordAt(low + index);
+  const auto charAt = [&](uint32_t i) { return CharOfCangjieRecord(ling, recordAt(i)); };
+  const uint32_t first = SortedPlace(0, head.codeCount, character, charAt);
+  uint32_t end = first;
+  while (end < head.codeCount && charAt(end) == character) ++end;
+  if (index >= end - first) return kRn5NotInDatabase;
+  const uint32_t record = recordAt(first + index);
   if (record >= head.codeCount) return kRn5IndexPastEnd;
 
   const uint32_t letters = table + head.codes + kCangjieRecord * record;

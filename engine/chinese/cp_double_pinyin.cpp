@@ -77,7 +77,7 @@ bool RN5_CP_PinyinSpellToDoublePinyinSpell(const uint8_t* codes, uint32_t count,
     do letters[length++] = static_cast<char>(codes[i++]);
     while (i < count && IsPinyinInside(codes[i]));
 
-    const bool vowel = letters[0] == 'A' || letters[0] == 'E' || letters[0] == 'O';
+    const bool vowel = StartsWithVowel(static_cast<uint8_t>(letters[0]));
     const uint32_t initialLength = vowel ? 0 : length > 1 && letters[1] == 'h' ? 2 : 1;
     if (vowel) letters[0] = static_cast<char>(letters[0] | 0x20);
     const uint8_t initial =

@@ -13,7 +13,6 @@ constexpr uint32_t kMaxLetters = 6;  // of a pinyin syllable
 constexpr uint32_t kMaxStrokeIds = 8;
 
 bool IsSingleInitial(const uint8_t* codes, uint32_t count) { return count == 1 || (count == 2 && codes[1] == 'h'); }
-bool StartsWithVowel(uint8_t code) { return code == 'A' || code == 'E' || code == 'O'; }
 
 struct Letters {
   uint8_t codes[kMaxLetters + 1];  // room for an added "h"

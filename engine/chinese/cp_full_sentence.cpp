@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr uint32_t kSeveralLetters = 2;  // input kind: keys that stand for several letters
 constexpr uint32_t kReadings = 3;
 constexpr uint32_t kSentencesOfReading = 4;
 constexpr uint32_t kSegmentPhrases = 15;
@@ -66,7 +65,7 @@ struct Syllables {
 bool StandsAlone(uint32_t mode, uint8_t code) {
   constexpr uint8_t kFirstFinal = 0xC0 + 21;
   if (mode == kCpBopomofo) return code >= kFirstFinal;
-  return mode == kCpPinyin && (code == 'A' || code == 'E' || code == 'O');
+  return mode == kCpPinyin && StartsWithVowel(code);
 }
 
 Syllables ReadSyllables(uint32_t mode, const uint8_t* codes, uint32_t count) {
@@ -108,7 +107,7 @@ int32_t PenaltyOf(const RN5CPLingInfo* ling, const RN5CSPath& path) {
     const uint8_t* phraseEnd = std::find(codes, end, kCpSegmentMark);
     const uint32_t length = static_cast<uint32_t>(phraseEnd - codes);
     if (IsAlphabeticPhrase(ling, path, phrase)) {
-      penalty += PenaltyOfEnglish(length, ling->inputKind == kSeveralLetters);
+      penalty += PenaltyOfEnglish(length, ling->inputKind == kCpSeveralLetters);
       english = true;
     } else {
       penalty += PenaltyOfPhrase(ling->inputMode, codes, length);
@@ -244,7 +243,7 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
 void _RN5_CP_SentenceFromPath(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic,
                               RN5CPSelList* out) {
   const RN5CSPath& path = reading.path;
-  const uint64_t base = ling->inputKind == kSeveralLetters ? 17408 : 18944;
+  const uint64_t base = ling->inputKind == kCpSeveralLetters ? 17408 : 18944;
   int32_t offset = PenaltyOf(ling, path) - path.score / 20 - path.tapScore / 2;
   if (reading.kind == kCsPartial) offset += reading.endsAlphabetic && rivalEndsAlphabetic ? 3275 : 275;
   if (ling->inputMode != kCpDoublePinyin || !RN5_CP_HasOpenVowel(reading.spell.codes, reading.spell.count)) {

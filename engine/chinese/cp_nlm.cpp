@@ -21,16 +21,8 @@ uint32_t Packed(Bytes image, uint64_t at, uint64_t index, uint32_t bits) {
 // The place of a value in a sorted list, or `end`.
 template <typename Value, typename Read>
 uint32_t Find(uint32_t first, uint32_t end, Value wanted, const Read& read) {
-  uint32_t low = first;
-  for (uint32_t high = end; low < high;) {
-    const uint32_t middle = low + (high - low) / 2;
-    if (read(middle) < wanted) {
-      low = middle + 1;
-    } else {
-      high = middle;
-    }
-  }
-  return low < end && read(low) == wanted ? low : end;
+  const uint32_t place = SortedPlace(first, end, wanted, read);
+  return place < end && read(place) == wanted ? place : end;
 }
 
 // ---- The tree of phrases ----
@@ -244,8 +236,8 @@ RN5CPNlmCost _RN5_CP_NLM_Cost(const RN5CPLingInfo* ling, const uint32_t* history
     }
   }
   const uint64_t index = uint64_t{words[0].wordClass} << nlm.widths[1] | words[1].wordClass;
-  const uint64_t at = nlm.classes.pairs + index * (bits / 8);
   const Bytes image = LdbImage(ling, 0);
+  const uint64_t at = nlm.classes.pairs + std::min<uint64_t>(index, image.size()) * (bits / 8);
   if (at >= image.size() || !image.has(static_cast<size_t>(at), bits / 8)) return {unknown, 0, backOff};
   return {Packed(image, at, 0, bits) + words[1].classCost + backOff, 1, backOff};
 }

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr uint32_t kSeveralLetters = 2;  // input kind: keys that stand for several letters
-
 bool OnlyBegins(const RN5CPFilterPosition& position, uint16_t pid) {
   return std::any_of(position.ranges, position.ranges + position.count,
                      [&](const RN5CPPidRange& range) { return pid >= range.exactEnd && pid < range.partialEnd; });
@@ -35,7 +33,7 @@ int32_t MatchBonus(const RN5CPLingInfo* ling, const RN5CPSpellInfo& info, const 
     if (sameLength && info.coversInput != 0 && (phrase.length >= 2 || !inside)) {
       if (corrected != 0) return value + (inside ? 8192 : corrected > codes / 4 ? 9216 : 16384);
       if (!inside) return value | 0x8000;
-      return value + (ling->inputKind == kSeveralLetters ? 12288 : 16384);
+      return value + (ling->inputKind == kCpSeveralLetters ? 12288 : 16384);
     }
     if (sameLength && info.coversInput == 0 && !inside && corrected == 0) return value + 8192;
     if (sameLength && (info.coversInput != 0 || inside) && info.asLongAsInput == 0) {

@@ -109,16 +109,7 @@ const RN5CPCharPids& RN5_CP_CharToPids(RN5CPLingInfo* ling, uint32_t slot, uint1
   const auto charAt = [&](uint32_t i) {
     return RN5_CP_LdbReadWord(ling, slot, db.tables.pidToChar + 6 + 2 * pidAt(i));
   };
-  uint32_t first = 0;
-  for (uint32_t count = db.totalPids; count > 0;) {
-    const uint32_t half = count / 2;
-    if (charAt(first + half) < character) {
-      first += half + 1;
-      count -= half + 1;
-    } else {
-      count = half;
-    }
-  }
+  const uint32_t first = SortedPlace(0, db.totalPids, character, charAt);
   for (uint32_t i = first; i < db.totalPids && known.count < kCpMaxReadings && charAt(i) == character; ++i) {
     known.pids[known.count++] = pidAt(i);
   }

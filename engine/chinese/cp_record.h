@@ -29,6 +29,13 @@ enum RN5CPInputMode : uint32_t {
   kCpQuickCangjie = 5,  // first and last letter of the code
 };
 
+// How many letters the keys of an input stand for.
+enum RN5CPInputKind : uint32_t {
+  kCpOneLetter = 0,
+  kCpOneAmongOthers = 1,  // one letter and other characters
+  kCpSeveralLetters = 2,
+};
+
 enum RN5CPOption : uint32_t {
   kCpOptionComponent = 0x001,
   kCpOptionSmartPunct = 0x002,
@@ -141,7 +148,7 @@ struct RN5CPLingInfo {
   uint8_t slotCount;
   uint16_t mohuPairs;  // RN5CPMohuPair bits
 
-  uint32_t inputKind;  // how many letters the keys stand for: 0 one, 1 a key with one letter of several, 2 several
+  uint32_t inputKind;  // RN5CPInputKind
   RN5CPContext context;
   // How much of the last build still holds.
   uint8_t builtStrokeKeys;

@@ -216,8 +216,7 @@ bool RN5_CP_HasPartialSyllable(const RN5CPLingInfo* ling, const uint8_t* codes, 
       if (IsBopomofoStart(codes[i])) return true;
       continue;
     }
-    const bool vowel = codes[i] == 'A' || codes[i] == 'E' || codes[i] == 'O';
-    if (IsPinyinStart(codes[i]) && !vowel) return true;
+    if (IsPinyinStart(codes[i]) && !StartsWithVowel(codes[i])) return true;
     if (codes[i] == 'h' && i > 0 && IsPinyinStart(codes[i - 1])) return true;
   }
   return false;

@@ -36,6 +36,8 @@ inline uint8_t TonesOf(uint8_t code) {
   if (IsToneCode(code)) return static_cast<uint8_t>(1u << (code - kCpFirstTone));
   return IsToneMask(code) ? code : uint8_t{0};
 }
+// Pinyin: the syllable has no initial.
+inline bool StartsWithVowel(uint32_t code) { return code == 'A' || code == 'E' || code == 'O'; }
 // Outside double pinyin.
 inline bool IsSyllableStart(uint32_t code) { return IsPinyinStart(code) || IsBopomofoStart(code); }
 inline bool IsSyllableStartOf(uint32_t mode, uint32_t code) {

@@ -127,7 +127,7 @@ RN5Status RN5CPSysInit(RN5CPLingInfo* ling, RN5WordSymbInfo* info, void* writeDa
   ling->mdbPriority = 0;
   ling->mohuPairs = 0;
   ling->inputMode = kCpPinyin;
-  ling->inputKind = 0;
+  ling->inputKind = kCpOneLetter;
   ling->keepActivePrefix = 0;
   ling->context = {};
   ling->stroke = {};

@@ -85,7 +85,7 @@ void ReadKey(const RN5CPLingInfo* ling, const RN5SymbRecord& symbol, RN5CSKey* k
   key->digit = static_cast<uint8_t>(first);
   constexpr uint32_t kPlainKeyForms = 2;
   if (symbol.alternatives[0].formCount > kPlainKeyForms) {
-    key->kind = std::min<uint8_t>(CountLetters(ling->inputMode, symbol.alternatives[0]), 2);
+    key->kind = std::min<uint8_t>(CountLetters(ling->inputMode, symbol.alternatives[0]), kCpSeveralLetters);
   }
   key->isShifted = symbol.shiftState != kShiftNone;
   const uint16_t pairs = ActiveMohuPairs(ling);
@@ -138,7 +138,7 @@ int32_t RN5_CP_SymFreqToLogTapProb(uint32_t weight, uint32_t total) {
 }
 
 uint32_t InputKindOf(const RN5CSKeys& keys, uint32_t first, uint32_t end) {
-  uint32_t kind = 0;
+  uint32_t kind = kCpOneLetter;
   for (uint32_t i = first; i < end; ++i) kind = std::max<uint32_t>(kind, keys.keys[i].kind);
   return kind;
 }

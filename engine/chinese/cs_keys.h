@@ -18,7 +18,7 @@ struct RN5CSKey {
   uint8_t isTone;
   uint8_t isDigit;
   uint8_t digit;
-  uint8_t kind;  // letters on the key: 0 one, 1 one among other characters, 2 several
+  uint8_t kind;  // RN5CPInputKind
 };
 
 struct RN5CSKeys {

@@ -154,7 +154,7 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
   if (kind == DelimiterColumn::kDone) return;
 
   sbi->activePrefix.length = 0;
-  ling->inputKind = ling->inputMode == kCpDoublePinyin ? 2 : InputKindOf(keys, 0, at + 1);
+  ling->inputKind = ling->inputMode == kCpDoublePinyin ? uint32_t{kCpSeveralLetters} : InputKindOf(keys, 0, at + 1);
   const bool approximate = HasOption(ling, kCpOptionSentenceApprox);
   const bool longSentence = IsLongSentence(build);
   const bool bilingual = ling->inputMode == kCpPinyin && HasOption(ling, kCpOptionBilingual);

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr uint32_t kSeveralLetters = 2;  // input kind: keys that stand for several letters
 constexpr uint32_t kFirstGroup = 3;
 constexpr uint32_t kSecondGroup = 2;
 constexpr uint32_t kMovedToSecondGroup = 2;
@@ -72,7 +71,7 @@ void InsertOrdered(const RN5CPLingInfo* ling, const RN5CSNewPath& path, uint32_t
     if (SameSpelling(known, written)) return Rank(known) >= fresh.rank ? Verdict::kOnlyKnown : Verdict::kOnlyNew;
     if (known.syllableCount == fresh.syllables) return Verdict::kBoth;
     const bool uncorrected = known.correctedKeys == 0 && fresh.correctedKeys == 0;
-    const bool rivals = (ling->inputKind == kSeveralLetters && uncorrected) ||
+    const bool rivals = (ling->inputKind == kCpSeveralLetters && uncorrected) ||
                         _RN5_CS_SameLetters(ling, SegmentsOf(known), SegmentsOf(written));
     if (!rivals) return Verdict::kBoth;
     return known.syllableCount < fresh.syllables ? Verdict::kOnlyKnown : Verdict::kOnlyNew;
