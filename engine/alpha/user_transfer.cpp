@@ -6,7 +6,6 @@
 
 #include "base/bytes.h"
 #include "engine/alpha/alpha_system.h"
-#include "engine/alpha/ldb.h"
 #include "engine/alpha/substitution_entries.h"
 #include "engine/alpha/user_words.h"
 #include "engine/core/unit_text.h"
@@ -274,10 +273,9 @@ class Importer {
   }
 
   uint32_t storeState(const Fields& fields) const {
-    const RN5AWLingCmnInfo* cmn = ling_->lingCmnInfo;
     RN5AWSubstitutionState state = {};
-    if (!cmn->asdbData || LanguageNumber(cmn->primaryLanguage) == 0) return kRn5NoSubstitutions;
-    if (const uint32_t status = _RN5AWLdbEnsureLanguage(ling_, cmn->primaryLanguage)) return status;
+    // A database that isn't in force stays out: reading it now could take that of another engine away.
+    if (!ling_->lingCmnInfo->asdbData || ling_->ldbMarker != kRn5InitMarker) return kRn5NoSubstitutions;
     if (!fields.has(4) || fields[4].size != sizeof(state.bits)) return kMalformed;
     state.language = fields[1].number;
     state.count = static_cast<uint16_t>(fields[2].number);

@@ -104,6 +104,29 @@ TEST(UserTransfer, CarriesAnAlmostFullDictionary) {
   EXPECT_EQ(to.userWords(), from.userWords());
 }
 
+// The shortcuts of the database that the user took out stay out, too.
+TEST(UserTransfer, CarriesWhatIsLeftOfTheDatabasesShortcuts) {
+  const std::u16string teh = u"teh";
+  const std::vector<uint8_t> list =
+      ByteWriter().u8(1).u8(0).be16(1).u8(3).be16s(teh).u8(3).be16s(std::u16string(u"the")).take();
+  const std::vector<uint8_t> database = Ldb().words({"the", "to"}).module(2, list).bytes();
+  const auto finds = [&teh](Learner& learner) {
+    return RN5AWASDBFindEntry(learner.ling(), Learner::Units(teh), 3, nullptr, 0, nullptr) == kRn5Ok;
+  };
+  Learner from(database);
+  ASSERT_EQ(RN5AWASDBDeleteEntry(from.ling(), Learner::Units(teh), 3), kRn5Ok);
+  const Stream stream = Export(from, 256);
+
+  Learner to(database);
+  EXPECT_TRUE(finds(to));
+  _RN5AWLdbForget(to.ling());
+  EXPECT_EQ(Import(to, stream), (Counts{kRn5Ok, 0, 1}));
+  EXPECT_EQ(to.ling()->ldbData, nullptr) << "another engine's database may be in memory now";
+  EXPECT_TRUE(finds(to));
+  EXPECT_EQ(Import(to, stream), (Counts{kRn5Ok, 1, 0}));
+  EXPECT_FALSE(finds(to));
+}
+
 TEST(UserTransfer, TellsTheRoomItNeeds) {
   Learner learner;
   uint32_t size = 1;
