@@ -80,6 +80,11 @@ bool IsWorseCorrected(const RN5AWCandWord& word, const RN5AWCandWord& than) {
   return std::lexicographical_compare(than.matchStats, than.matchStats + 3, word.matchStats, word.matchStats + 3);
 }
 
+// Listed for other reasons than that the user may have meant it.
+bool IsNoGuess(const RN5AWCandWord& word) {
+  return IsExactKind(KindOf(word)) || IsProtected(word) || word.kindCode == kKindStem;
+}
+
 // A word of the typed length is a better default than a completion with as many errors.
 void PreferWholeWord(const RN5AWListBuild& build) {
   RN5AWLingCmnInfo* cmn = build.cmn;
@@ -90,7 +95,7 @@ void PreferWholeWord(const RN5AWListBuild& build) {
   if (current.complLen == 0) return;
   for (uint32_t i = chosen + 1; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
-    if (word.complLen != 0 || IsExactKind(KindOf(word)) || IsSkippedAsDefault(word)) continue;
+    if (word.complLen != 0 || IsNoGuess(word) || IsSkippedAsDefault(word)) continue;
     if (!cmn->build.traceInput && IsWorseCorrected(word, current)) continue;
     _RN5AWSelLstMoveEntry(cmn, chosen, i);
     return;

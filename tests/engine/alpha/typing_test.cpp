@@ -74,21 +74,36 @@ TEST(Typing, FindsTheMissingSpace) {
   EXPECT_GE(typist.write("helloworld").find("hello world"), 1);
 }
 
+// Taps the keys of a word, each `dx` to the right of its middle.
+void Tap(Typist* typist, const std::u16string& word, int dx) {
+  RN5ClearAllSymbs(&typist->info());
+  for (char16_t letter : word) {
+    const RN5KDBPage& page = *typist->kdb()->currentPage;
+    const RN5KDBKey* key = std::find_if(page.keys, page.keys + page.keyCount, [letter](const RN5KDBKey& k) {
+      return k.chars.count && k.chars.units[0] == letter;
+    });
+    uint16_t functionKey = 0;
+    ASSERT_EQ(
+        RN5KDB_ProcessTap(typist->kdb(), static_cast<uint32_t>(key->centreX + dx), key->centreY, 0, 0, &functionKey),
+        kRn5Ok);
+    typist->build();
+  }
+}
+
 // A tap between two keys may have meant either.
 TEST(Typing, ATapBetweenKeysStillFindsTheWord) {
   Typist typist(English().bytes());
-  typist.write("t");
-  const RN5KDBPage& page = *typist.kdb()->currentPage;
-  const auto key = [&page](char16_t letter) {
-    return *std::find_if(page.keys, page.keys + page.keyCount,
-                         [letter](const RN5KDBKey& k) { return k.chars.count && k.chars.units[0] == letter; });
-  };
-  uint16_t functionKey = 0;
-  const uint32_t x = key('g').rect.right - 2;  // still on g, next to h
-  ASSERT_EQ(RN5KDB_ProcessTap(typist.kdb(), x, key('g').centreY, 0, 0, &functionKey), kRn5Ok);
-  typist.build();
-  typist.press("e");
+  typist.write("t");  // reads the keyboard
+  Tap(&typist, u"tge", 14);
   EXPECT_EQ(typist.chosen(), "the");
+}
+
+// "qu" was tapped; "wi" begins a word but is none, and neither is it what the keys say.
+TEST(Typing, TapsBetweenKeysPreferWordsToTheirBeginnings) {
+  Typist typist(Ldb().words({"hi", "ho", "we", "he", "my", "wide"}).bytes());
+  typist.write("t");
+  Tap(&typist, u"qu", 14);
+  EXPECT_EQ(typist.chosen(), "wide");
 }
 
 struct Placement {
