@@ -196,7 +196,8 @@ bool Correct(const RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length,
   c.last = std::max(difference, 0) + spare;
   const bool strict = cmn->search.correctionMode == 1;
   for (uint32_t j = 0; j < length; ++j) c.accepted[j] = PositionsOf(cmn->search, word[j], strict);
-  if (length < kAwMaxWord && !IsClose(c)) return false;
+  const bool fitsBits = std::max(length, cmn->search.symbolCount) < 64;
+  if (fitsBits && !IsClose(c)) return false;
   for (uint32_t j = 0; j < length; ++j) c.own[j] = PositionsOf(cmn->search, word[j], true);
   const Cell end = Compare(c);
   if (end.edits > cmn->search.maxEdits) return false;

@@ -148,6 +148,8 @@ TEST_F(Correction, LongerInputMayHaveMoreSlips) {
     EXPECT_EQ(engine.cmn().search.maxEdits, c.edits) << c.length;
     EXPECT_EQ(engine.cmn().search.minWordLength, c.length - c.edits) << c.length;
   }
+  const std::u16string word(61, u'w');
+  EXPECT_EQ(typed(u"a" + word + u"bc", word), (Found{"3300003", 0})) << "as long as it gets";
 }
 
 TEST_F(Correction, LockedSymbolsStayWhereTheyAre) {
