@@ -65,6 +65,16 @@ RN5Status ExportText(SizeQuery getSize, Export write, Image* text, uint32_t* phr
   return status;
 }
 
+// A text that Java gave joins the dictionary, once that is attached.
+void ImportWaitingText(Dictionaries* own) {
+  if (own->exported.size == 0) return;
+  uint32_t imported = 0;
+  uint32_t rejected = 0;
+  const RN5Status status = RN5CPUdbImport(&sCPIME.ling, own->exported.data.get(),
+                                          static_cast<uint32_t>(own->exported.size), &imported, &rejected);
+  if (status != kRn5NotAttached && status != kRn5NotInitialised) own->exported = {};
+}
+
 RN5Status ExportUserPhrases(Image* text) {
   uint32_t phrases = 0;
   return ExportText(RN5CPUdbGetExportSize, RN5CPUdbExport, text, &phrases);
@@ -101,20 +111,15 @@ void AttachDictionaries(int32_t database) {
       std::memset(own->user.get(), 0, kUserSize);
       status = AttachUser(own);
     }
-    if (status == kRn5Ok && own->exported.size != 0) {
-      const Image text = std::move(own->exported);
-      own->exported = {};
-      uint32_t imported = 0;
-      uint32_t rejected = 0;
-      RN5CPUdbImport(&sCPIME.ling, text.data.get(), static_cast<uint32_t>(text.size), &imported, &rejected);
-    }
+    if (status == kRn5Ok) ImportWaitingText(own);
   }
   if (own->maker) AttachEmptyMaker(own);
 }
 
 void KeepUserPhrases() {
   Dictionaries* own = DictionariesOf(ActiveDatabase());
-  if (!own || own->exported.size != 0) return;  // a text from Java still waits for its import
+  if (!own) return;
+  ImportWaitingText(own);
   ExportUserPhrases(&own->exported);
 }
 
@@ -127,8 +132,9 @@ RN5Status PYM_CHN_DelUDBPhrase(uint32_t index) {
   RN5CPPhrase phrase;
   uint32_t source = 0;
   if (const RN5Status status = RN5CPGetPhrase(&sCPIME.ling, index, &phrase, nullptr, &source)) return status;
-  const bool users = source == kCpFromSelection || source == kCpFromUserAdded;
-  return users ? RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase) : kRn5Ok;
+  if (source != kCpFromSelection && source != kCpFromUserAdded) return kRn5Ok;
+  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) ImportWaitingText(own);  // it may be in there, too
+  return RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase);
 }
 
 uint32_t PYM_CHN_InitUdb(int32_t database, Bytes image) {
@@ -157,12 +163,14 @@ void PYM_CHN_FreeUdbBuf() {
 }
 
 RN5Status CHN_ExportUdb(int32_t database, const char* path) {
-  const Dictionaries* own = DictionariesOf(database);
+  Dictionaries* own = DictionariesOf(database);
   if (!path || !own) return kRn5Failed;
+  const bool active = database == ActiveDatabase();
+  if (active) ImportWaitingText(own);
   // What is written now isn't kept for the next selection: the phrases stay in their dictionary, and those that are
   // deleted from it must not come back.
   Image text;
-  const bool working = database == ActiveDatabase() && ExportUserPhrases(&text) == kRn5Ok;
+  const bool working = active && ExportUserPhrases(&text) == kRn5Ok;
   const Bytes bytes = working ? text.bytes() : own->exported.bytes();
   return !bytes.empty() && WriteFile(path, bytes) ? kRn5Ok : kRn5Failed;
 }

@@ -119,7 +119,6 @@ RN5Status PYM_CHN_Init() {
 void PYM_CHN_Exit() {
   PYM_CHN_Reset();
   FreeMakerDictionaries();
-  _RN5CPLdbForget(&sCPIME.ling);
 }
 
 bool CHN_IsInMode(uint32_t mode) {

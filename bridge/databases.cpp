@@ -67,13 +67,19 @@ void HandOut(Image image, HeapBlock* keeper, const uint8_t** data, uint32_t* siz
   *size = static_cast<uint32_t>(image.size);
 }
 
-RN5Status Activate(int32_t number, Family family, const uint8_t** data, uint32_t* size) {
-  Image image;
-  if (const RN5Status status = ReadDatabase(number, family, &image)) return status;
+// No image goes before its owner was told.
+void FreeActiveImage() {
   if (gpymActiveLDBInfo.image) {
     const Family outgoing = kSlots[SlotOf(gpymActiveLDBInfo.number)].family;
     if (const LDBFreeFunc hook = ldbFreeFuncs[static_cast<size_t>(outgoing)]) hook();
   }
+  gpymActiveLDBInfo = {};
+}
+
+RN5Status Activate(int32_t number, Family family, const uint8_t** data, uint32_t* size) {
+  Image image;
+  if (const RN5Status status = ReadDatabase(number, family, &image)) return status;
+  FreeActiveImage();
   gpymActiveLDBInfo.number = number;
   HandOut(std::move(image), &gpymActiveLDBInfo.image, data, size);
   return kRn5Ok;
@@ -94,7 +100,7 @@ void PYM_LDB_setDBFileName(bool downloaded, int32_t number, const char* fileName
 
 void PYM_LDB_Init() { PYM_LDB_Exit(); }
 
-void PYM_LDB_Exit() { gpymActiveLDBInfo = {}; }
+void PYM_LDB_Exit() { FreeActiveImage(); }
 
 int32_t ActiveDatabase() { return gpymActiveLDBInfo.number; }
 

@@ -18,9 +18,9 @@ jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
 }
 
 jboolean nativeImPYMExit(JNIEnv*, jobject) {
+  PYM_LDB_Exit();  // first: the engine that reads the image saves the user's words and forgets it
   PYM_CHN_Exit();
   PYM_ENG_Exit();
-  PYM_LDB_Exit();  // last: until here the engines read the image
   return JNI_TRUE;
 }
 

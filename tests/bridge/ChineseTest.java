@@ -134,6 +134,8 @@ final class ChineseTest {
     Check.equal("to nowhere", 1, OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, "nowhere/words"));
     final byte[] words = Files.readAllBytes(file);
     OrbeDecoderService.nativeImPYMExit();
+    Check.equal("export after the end", 0, OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, "late.txt"));
+    Check.equal("the same", words, Files.readAllBytes(Path.of("late.txt")));
     ChineseTypist.start("mainland.ldb");
     Check.isTrue("known after the end and a start", ChineseTypist.candidatesFor(keys).contains("号大山"));
     OrbeDecoderService.nativeImPYMExit();

@@ -208,6 +208,20 @@ TEST_F(ChineseCalls, WithoutADatabaseWhatJavaLoadedWaits) {
   EXPECT_NE(TakeCalls().find("UdbImport 2"), std::string::npos);
 }
 
+TEST_F(ChineseCalls, WhatJavaLoadedLateJoinsTheDictionaryBeforeThatIsExported) {
+  PYM_CHN_SetLanguage(kDbMainland, false);
+  const auto load = [] {
+    PYM_CHN_Load_ExportUdb(kDbMainland, Bytes("01", 2));
+    TakeCalls();
+  };
+  load();
+  EXPECT_EQ(CHN_ExportUdb(kDbMainland, kFile), kRn5Ok);
+  EXPECT_EQ(TakeCalls(), "UdbImport 2, UdbExport");
+  load();
+  PYM_LDB_Exit();
+  EXPECT_EQ(TakeCalls(), "UdbImport 2, UdbExport");
+}
+
 TEST_F(ChineseCalls, ABufferIsLetGoBeforeItIsFreed) {
   const uint8_t image[100] = {1};
   EXPECT_EQ(PYM_CHN_InitUdb(kDbHongKong, Bytes(image, sizeof(image))), 100u);

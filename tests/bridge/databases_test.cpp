@@ -76,6 +76,10 @@ TEST_F(Databases, WhoIsReplacedIsToldWhileItsImageIsThere) {
   read(RN5EngLdbReadData, kDbAlphabetic);
   read(RN5KorLdbReadData, kDbKorean);
   EXPECT_EQ(left, "C225 C224 A265 ");
+  readChinese(kDbHongKong);
+  PYM_LDB_Exit();
+  EXPECT_EQ(left, "C225 C224 A265 C226 ");
+  read(RN5KorLdbReadData, kDbKorean);
 
   PYM_LDB_resetDBFileNameInfo();
   EXPECT_EQ(readChinese(kDbMainland), "1");
