@@ -197,6 +197,10 @@ TEST(Typing, PostSortBringsFormsOfAWordTogether) {
 
 TEST(Typing, ChecksAWordOfAText) {
   Typist typist(English().bytes());
+  typist.write("there");
+  ASSERT_EQ(RN5AWLockWord(typist.ling(), 0), kRn5Ok);
+  typist.build();  // wants no shorter word; the check doesn't care
+  RN5ClearAllSymbs(&typist.info());
   typist.type(u"teh");
   uint8_t count = 0;
   _RN5AWBuildScanList(typist.ling(), 9, &count);
