@@ -286,10 +286,11 @@ int ConnectStrokeSegments(CbSegment* segments, int* n) {
   for (int i = 0; i < *n; ++i) {
     CbSegment segment = segments[i];
     if (segment.location < kCbFirst || segment.location > kCbWhole) continue;
-    if (count + 2 > kCbSegmentRoom) return kCbSegmentsFull;
     const bool continues = segment.location == kCbMiddle || segment.location == kCbLast;
     Blend blend;
-    if (continues && count > 0 && BlendGentleTurn(out[count - 1].ctrl, segment.ctrl, &blend)) {
+    const bool blends = continues && count > 0 && BlendGentleTurn(out[count - 1].ctrl, segment.ctrl, &blend);
+    if (count + (blends ? 2 : 1) > kCbSegmentRoom) return kCbSegmentsFull;
+    if (blends) {
       out[count - 1].ctrl = blend.before;
       // The new piece is of the kind of the one it leads to.
       CbSegment between = segment;
