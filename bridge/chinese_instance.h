@@ -26,7 +26,6 @@ struct ChineseInstance {
   uint16_t spelling[kCpMaxSpell];
   uint32_t spellingLength;  // every accepted key counts it up, too: not 0 while something is typed
   uint8_t validTones;       // bit n: tone n + 1 gives candidates
-  uint8_t savedPrefix;      // to come back to when a tone is refused
   uint32_t mode;            // ChineseMode, as Java set it
   uint8_t multitapPending;  // the second of a repeated key runs
   uint32_t doublePinyinScheme;

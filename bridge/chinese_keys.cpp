@@ -112,14 +112,13 @@ RN5Status PressDelimiter() {
 
 RN5Status PressTone(uint32_t tone) {
   sCPIME.validTones = 0;
-  RN5CPGetActivePrefixIndex(&sCPIME.ling, &sCPIME.savedPrefix);
+  uint8_t prefix = kCpNoPrefix;
+  RN5CPGetActivePrefixIndex(&sCPIME.ling, &prefix);
   if (const RN5Status status = AddSymbol(static_cast<uint16_t>(kToneOfDigit + tone))) return status;
   const uint32_t before = sCPIME.spellingLength;
   const RN5Status status = BuildOrTakeBack();
   const bool refused = sCPIME.spellingLength == before;
-  if (refused && sCPIME.savedPrefix < RN5CPGetPrefixCount(&sCPIME.ling)) {
-    RN5CPSetActivePrefix(&sCPIME.ling, sCPIME.savedPrefix);
-  }
+  if (refused && prefix < RN5CPGetPrefixCount(&sCPIME.ling)) RN5CPSetActivePrefix(&sCPIME.ling, prefix);
   return status;
 }
 
@@ -194,7 +193,6 @@ void PYM_CHN_ProcessBackspace() {
   uint8_t prefix = kCpNoPrefix;
   if (RN5CPGetActivePrefixIndex(&sCPIME.ling, &prefix) == kRn5Ok && prefix != kCpNoPrefix) {
     RN5CPClearActivePrefix(&sCPIME.ling);
-    sCPIME.savedPrefix = kCpNoPrefix;
   }
 
   uint8_t selected = 0;

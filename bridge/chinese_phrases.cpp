@@ -155,14 +155,9 @@ ChineseText PYM_CHN_GetPrefix(uint32_t index) {
 }
 
 RN5Status PYM_CHN_SetActivePrefix(uint32_t index) {
-  const uint8_t prefix = static_cast<uint8_t>(index);
-  RN5Status status = RN5CPSetActivePrefix(&sCPIME.ling, prefix);
-  if (status == kRn5Ok) sCPIME.savedPrefix = prefix;
-  if (status == kRn5IndexPastEnd && RN5CPHasBilingualPrefix(&sCPIME.ling)) {
-    status = RN5CPSetActivePrefix(&sCPIME.ling, kCpBilingualPrefix);
-    sCPIME.savedPrefix = kCpBilingualPrefix;
-  }
-  return status;
+  const RN5Status status = RN5CPSetActivePrefix(&sCPIME.ling, index & 0xFF);
+  const bool bilingual = status == kRn5IndexPastEnd && RN5CPHasBilingualPrefix(&sCPIME.ling);
+  return bilingual ? RN5CPSetActivePrefix(&sCPIME.ling, kCpBilingualPrefix) : status;
 }
 
 RN5Status PYM_CHN_PreparePrediction(const uint16_t* context, uint32_t length) {

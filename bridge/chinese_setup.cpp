@@ -127,7 +127,8 @@ bool CHN_IsInMode(uint32_t mode) {
 }
 
 RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad) {
-  const uint32_t wanted = keypad || mode >= std::size(kModes) ? kKeypad : kModes[mode].keyboard;
+  if (mode >= std::size(kModes)) return kRn5Ok;  // traces are drawn over the keyboard that is there
+  const uint32_t wanted = keypad ? kKeypad : kModes[mode].keyboard;
   const bool multitap = keypad && (mode == kJavaCangjie || mode == kJavaQuickCangjie);
   uint32_t number = 0;
   uint32_t secondary = 0;

@@ -85,6 +85,11 @@ final class ChineseTest {
     Check.equal("an initial alone", "Zh", OrbeDecoderService.nativeImPYMCHNGetDoublePYLastInitial());
     Check.equal("a mode that nobody has", 1, OrbeDecoderService.nativeImPYMCHNSetInputMode(7, false));
     Check.equal("pinyin again", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false));
+    Check.equal("with traces", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.TRACE, false));
+    final List<String> offered = ChineseTypist.candidatesFor("bei");
+    ChineseTypist.type("6");
+    Check.equal("a key of the phone doesn't bring its keypad", offered, ChineseTypist.candidatesFor("bei"));
+    OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false);
     Check.equal("你", ChineseTypist.candidatesFor("ni").get(0), "你");
   }
 

@@ -10,6 +10,7 @@ final class ChineseTypist {
   static final int BOPOMOFO = 0;
   static final int PINYIN = 1;
   static final int DOUBLE_PINYIN = 3;
+  static final int TRACE = 6;
 
   /** Starts the service with the mainland's database in this file, for pinyin on a full keyboard. */
   static void start(String databaseFile) {
