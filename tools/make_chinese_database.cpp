@@ -39,6 +39,12 @@ std::u16string Utf16(const std::string& text) {
   return units;
 }
 
+// A syllable in small letters, then the digits of its tones.
+bool IsReading(const std::string& text) {
+  const size_t letters = text.find_first_not_of("abcdefghijklmnopqrstuvwxyz");
+  return letters != 0 && !text.empty() && text.find_first_not_of("12345", letters) == std::string::npos;
+}
+
 int Fail(const char* what, const char* name) {
   std::fprintf(stderr, "make_chinese_database: %s %s\n", what, name);
   return 1;
@@ -75,6 +81,7 @@ int main(int argc, char** argv) {
     highest = std::max(highest, count);
     const double frequency = std::max(1.0, kTopFrequency - kStep * std::log(highest / count));
     if (word.size() == 1) {
+      if (!IsReading(second)) return Fail("no reading of a character:", line.c_str());
       cdb.character(word[0], second, frequency);
       ++characters;
     } else if (words.size() < most || words.count(word) != 0) {
