@@ -72,12 +72,6 @@ bool TakeStored(WordRing* ring) {
   return true;
 }
 
-uint16_t StoredSize(const uint8_t* buffer) {
-  uint16_t size = 0;
-  std::memcpy(&size, buffer + kSizeAt, sizeof(size));
-  return size;
-}
-
 // The sources use what is in force from the next list on.
 void TurnOn(RN5AWLingCmnInfo* cmn) {
   cmn->options.userAutoSubstitution = cmn->asdbData != nullptr;
@@ -252,12 +246,12 @@ uint32_t RN5AWASDBInit(RN5AWLingInfo* ling, uint8_t* buffer, uint16_t size, RN5A
   if (buffer && size < kAsdbMinSize) return kRn5SizeWrong;
 
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const bool replaces = buffer && cmn->asdbData && (cmn->asdbData != buffer || StoredSize(buffer) != size);
+  const bool replaces = buffer && cmn->asdbData && (cmn->asdbData != buffer || WordRing::StoredSize(buffer) != size);
   ling->asdbWriteData = writeData;
   cmn->asdbData = buffer;
   cmn->options.enabledDatabases |= kAwAutoSubstitutions;
   bool taken = !buffer;
-  if (buffer && StoredSize(buffer) == size) {
+  if (buffer && WordRing::StoredSize(buffer) == size) {
     WordRing stored = UserSubstitutions(ling);
     taken = TakeStored(&stored);
   }

@@ -2,7 +2,6 @@
 #include "engine/alpha/user_dictionary.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/user_words.h"
@@ -49,12 +48,6 @@ bool TakeStored(WordRing* ring) {
   ring->countFreeBytes();
   SealUserDictionary(ring);
   return ring->field(kRudbUserWords) != 0 || ring->field(kRudbLanguageWords) != 0;
-}
-
-uint16_t StoredSize(const uint8_t* buffer) {
-  uint16_t size = 0;
-  std::memcpy(&size, buffer + kRudbSize, sizeof(size));
-  return size;
 }
 
 bool IsConfirmed(const RN5AWUserWord& word) {
@@ -116,7 +109,7 @@ uint32_t RN5AWRUDBInit(RN5AWLingInfo* ling, uint8_t* buffer, uint16_t size, RN5A
   if (buffer && cmn->dlmData) return kRn5UserWordsBound;
   if (buffer && size < kRudbMinSize) return kRn5SizeWrong;
 
-  const bool replaces = buffer && cmn->rudbData && (cmn->rudbData != buffer || StoredSize(buffer) != size);
+  const bool replaces = buffer && cmn->rudbData && (cmn->rudbData != buffer || WordRing::StoredSize(buffer) != size);
   const uint32_t status = replaces ? kRn5AlreadyAttached : kRn5Ok;
   ling->rudbWriteData = writeData;
   cmn->rudbData = buffer;
@@ -124,7 +117,7 @@ uint32_t RN5AWRUDBInit(RN5AWLingInfo* ling, uint8_t* buffer, uint16_t size, RN5A
   cmn->options.enabledDatabases &= static_cast<uint8_t>(~kAwUserDictionary);
   if (!buffer) return status;
   cmn->options.enabledDatabases |= kAwUserDictionary;
-  if (StoredSize(buffer) == size) {
+  if (WordRing::StoredSize(buffer) == size) {
     WordRing stored = UserDictionary(ling);
     if (TakeStored(&stored)) return status;
   }

@@ -21,6 +21,12 @@ void WordRing::writeBytes(uint8_t* to, const uint8_t* from, uint32_t count) {
   WriteLearnedData(ling_, writeData_, to, from, count);
 }
 
+uint16_t WordRing::StoredSize(const uint8_t* buffer) {
+  uint16_t size;
+  std::memcpy(&size, buffer, sizeof(size));
+  return size;
+}
+
 uint16_t WordRing::field(uint32_t at) const {
   uint16_t value;
   std::memcpy(&value, buffer_ + at, sizeof(value));

@@ -30,7 +30,7 @@ class WordRing {
  public:
   WordRing(RN5AWLingInfo* ling, RN5AWWriteData writeData, uint8_t* buffer, const WordRingFormat& format)
       : ling_(ling), writeData_(writeData), buffer_(buffer), format_(&format) {
-    if (buffer) size_ = field(0) - format.headSize;
+    if (buffer) size_ = StoredSize(buffer) - format.headSize;
   }
 
   explicit operator bool() const { return buffer_ != nullptr; }
@@ -76,6 +76,8 @@ class WordRing {
 
   // ---- Buffers from outside ----
 
+  // Of the whole buffer, as its first field says.
+  static uint16_t StoredSize(const uint8_t* buffer);
   // The groups begin at records, in ring order, and the records fill the ring exactly.
   bool isSound() const;
   // The sum of the bytes that tell something: records, the heads of free ones. False when the records break off.
