@@ -291,7 +291,10 @@ void SettleSubstitutions(const RN5AWListBuild& build) {
       return other.wordLen == word.wordLen && std::equal(word.symbols, word.symbols + word.wordLen, other.symbols);
     };
     if (word.kindCode != kKindStem) continue;
-    if (std::any_of(list.order, list.order + i - 1, isSame)) _RN5AWSelLstRemoveEntry(cmn, i - 1);
+    const uint32_t* const same = std::find_if(list.order, list.order + i - 1, isSame);
+    if (same == list.order + i - 1) continue;
+    if (cmn->build.defaultIndex == i - 1) cmn->build.defaultIndex = static_cast<uint32_t>(same - list.order);
+    _RN5AWSelLstRemoveEntry(cmn, i - 1);
   }
 }
 

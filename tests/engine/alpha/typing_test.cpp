@@ -5,6 +5,7 @@
 
 #include "engine/alpha/context_database.h"
 #include "engine/alpha/context_words.h"
+#include "engine/alpha/substitutions.h"
 #include "engine/alpha/word_kinds.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/ngram_model.h"
@@ -172,6 +173,19 @@ TEST(Typing, GoesOnBehindAMark) {
   EXPECT_EQ(typist.chosen(), "hello.");
   EXPECT_NE(typist.find("hello?"), -1);
   EXPECT_EQ(typist.find("?"), -1);
+}
+
+// A shortcut of three letters says nothing about its first two.
+TEST(Typing, OffersAShortcutOnceItIsWhole) {
+  Typist typist(English().bytes());
+  std::vector<uint8_t> buffer(10240);
+  ASSERT_EQ(RN5AWASDBInit(typist.ling(), buffer.data(), static_cast<uint16_t>(buffer.size()), nullptr), kRn5Ok);
+  ASSERT_EQ(RN5AWSetUserDefinedAutoSubstitution(typist.ling()), kRn5Ok);
+  const uint16_t shortcut[] = {'b', 't', 'w'};
+  const uint16_t text[] = {'b', 'y', ' ', 't', 'h', 'e', ' ', 'w', 'a', 'y'};
+  ASSERT_EQ(RN5AWASDBAddEntry(typist.ling(), shortcut, text, 3, 10), kRn5Ok);
+  EXPECT_EQ(typist.write("bt").chosen(), "bt");
+  EXPECT_EQ(typist.press("w").chosen(), "by the way");
 }
 
 TEST(Typing, RepeatsNoMarkOfTheTextBefore) {
