@@ -117,7 +117,7 @@ uint32_t RN5AWNoteWordDone(RN5AWLingInfo* ling, const uint16_t* text, uint32_t l
   uint32_t start = cursor;
   while (start > 0 && !SeparatesWords(text[start - 1])) --start;
   const uint32_t wordLength = cursor - start;
-  if (wordLength == 0) return kRn5Ok;
+  if (wordLength == 0) return RN5AWFillContextBuffer(ling, text, cursor);
   if (wordLength > kAwMaxWord) return kRn5IndexPastEnd;
   const uint16_t* word = text + start;
   RN5AWFillContextBuffer(ling, text, start);

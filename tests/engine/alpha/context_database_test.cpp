@@ -71,6 +71,10 @@ TEST(ContextDatabase, OffersTheWordThatFollowedBefore) {
   Fill(learner, u"Good ");
   learner.build();
   EXPECT_GE(learner.find("morning"), 0) << "in any case";
+  Fill(learner, u"nothing of the kind ");
+  EXPECT_EQ(RN5AWNoteWordDone(learner.ling(), Learner::Units(u"good "), 5, 5), kRn5Ok);
+  learner.build();
+  EXPECT_GE(learner.find("morning"), 0) << "also with the space written";
 
   learner.add(u"morning");
   learner.remove(u"Morning");
