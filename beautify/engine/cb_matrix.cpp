@@ -38,7 +38,7 @@ void Project(CbPoint* points, int bytes, const CbPoint from[4], const CbPoint to
 
 void IdentityMatrix(CbMatrix* M) { *M = kIdentity; }
 
-void MatrixMultiplyMatrix(const CbMatrix& A, CbMatrix* M) {
+void MatrixMultiplyMatrix(CbMatrix A, CbMatrix* M) {
   for (auto& row : M->m) VectorMultiplyMatrix(row, A);
 }
 

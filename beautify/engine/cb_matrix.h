@@ -11,7 +11,7 @@ struct CbMatrix {
 };
 
 void IdentityMatrix(CbMatrix* M);
-void MatrixMultiplyMatrix(const CbMatrix& A, CbMatrix* M);  // M = M x A
+void MatrixMultiplyMatrix(CbMatrix A, CbMatrix* M);  // M = M x A; A may be M
 void MatrixDoTranslate(CbMatrix* M, double tx, double ty);
 void MatrixDoScale(CbMatrix* M, double sx, double sy);
 void MatrixDoScaleWithCenter(CbMatrix* M, double cx, double cy, double sx, double sy);

@@ -27,6 +27,13 @@ TEST(Matrix, EachBuilderAppendsItsMap) {
       {"quarter turn", [](CbMatrix* M) { MatrixDoRotate(M, kPi / 2); }, 1, 0, 0, -1},
       {"quarter turn about a point", [](CbMatrix* M) { MatrixDoRotateWithCenter(M, 1, 1, kPi / 2); }, 2, 1, 1, 0},
       {"lean", [](CbMatrix* M) { MatrixDoShearXWithCenter(M, 9, 10, kPi / 4); }, 3, 12, 5, 12},
+      {"twice the same",
+       [](CbMatrix* M) {
+         MatrixDoTranslate(M, 5, 7);
+         MatrixDoRotate(M, kPi / 2);
+         MatrixMultiplyMatrix(*M, M);
+       },
+       1, 2, 1, -14},
       {"mirror", [](CbMatrix* M) { MatrixDoReflectAndScaleOnY(M, 100, 0.5); }, 7, 140, 7, 80},
   };
   for (const auto& c : cases) {
