@@ -196,8 +196,10 @@ void AddExtraPoints(CbPoint* stroke, int words, int* outWords, int width) {
   float turn[2], length[3];
   Vector2f bisector[2];
   GetRotateAngleAndLengthOfBezier(turn, length, bisector, end);
-  // On in the last direction, turned by the mean of the last turns.
-  const float bend = -(turn[0] + turn[1]) * 0.5f;
+  // On in the last direction, turned by the mean of the last turns. Across the upward direction a turn is off by a
+  // whole one.
+  constexpr float kWhole = 6.2831855f;
+  const float bend = -(std::remainder(turn[0], kWhole) + std::remainder(turn[1], kWhole)) * 0.5f;
   Vector2f ahead = Sub2us(end[3], end[2]);
   NormalizeVector2f(&ahead.x, &ahead.y);
   RotateVector2f(&ahead.x, &ahead.y, std::cos(bend), std::sin(bend));

@@ -97,8 +97,8 @@ TEST(Hooks, GapsAreFilledStraight) {
 }
 
 TEST(Hooks, ARingGoesOnByOnePoint) {
-  const auto ring = [](int degrees, int radius = 100) {
-    const Ink ink = Ink().arc(500, 500, radius, 0, degrees);
+  const auto ring = [](int degrees, int from = 0) {
+    const Ink ink = Ink().arc(500, 500, 100, from, from + degrees);
     const CbPoint* p = reinterpret_cast<const CbPoint*>(ink.words().data());
     return Points(p, p + ink.pairs());
   };
@@ -108,6 +108,7 @@ TEST(Hooks, ARingGoesOnByOnePoint) {
     bool grows;
   } cases[] = {
       {"closed", ring(355), true},
+      {"closed on the way up", ring(355, 185), true},
       {"open", ring(300), false},
       {"three points", {{0, 0}, {90, 0}, {0, 0}}, false},
       {"three different points", {{0, 0}, {90, 0}, {90, 0}, {0, 0}}, false},
@@ -124,6 +125,7 @@ TEST(Hooks, ARingGoesOnByOnePoint) {
     if (!c.grows) continue;
     const CbPoint last = stroke[stroke.size() - 2], added = stroke.back();
     EXPECT_NEAR(cb::distance(last, added), 15, 1);
+    EXPECT_GT(cb::distance(stroke[stroke.size() - 3], added), 20) << "not back";
     EXPECT_NEAR(cb::distance(added, {500, 500}), 100, 3) << "on round the ring";
   }
 }
