@@ -169,10 +169,12 @@ void ScalePointList(const CbPoint* points, int n, double scale, CbPoint* out, ui
 }
 
 void GetRotateAngleAndLengthOfBezier(float turn[2], float length[3], Vector2f bisector[2], const CbBezier& polygon) {
+  // As signed steps they are right for coordinates below 0, too.
+  const auto step = [](uint16_t from, uint16_t to) { return static_cast<float>(static_cast<int16_t>(to - from)); };
   Vector2f leg[3];
   float angle[3];
   for (int i = 0; i < 3; ++i) {
-    leg[i] = Sub2us(polygon[i + 1], polygon[i]);
+    leg[i] = {step(polygon[i].x, polygon[i + 1].x), step(polygon[i].y, polygon[i + 1].y)};
     length[i] = NormalizeVector2f(&leg[i].x, &leg[i].y);
     angle[i] = std::atan2(leg[i].x, leg[i].y);  // from the y axis
   }

@@ -40,7 +40,7 @@ int PreProc2(const CbPoint* points, int n, int, float* scale, CbPoint* out, uint
 void ScalePointList(const CbPoint* points, int n, double scale, CbPoint* out, uint16_t* count);
 
 // Of a control polygon: the turns at its inner points in radians, the lengths of its legs, and the unit vectors halfway
-// between the directions of neighbouring legs.
+// between the directions of neighbouring legs. Its coordinates are signed.
 void GetRotateAngleAndLengthOfBezier(float turn[2], float length[3], Vector2f bisector[2], const CbBezier& polygon);
 // Leads a stroke that ends where it began on by one more point, for which there must be room. Strokes of other shapes
 // stay as they are. `width` is the pen's.

@@ -130,4 +130,17 @@ TEST(Hooks, ARingGoesOnByOnePoint) {
   }
 }
 
+TEST(Hooks, TurnsOfAPolygon) {
+  const uint16_t left = static_cast<uint16_t>(-10);
+  float turn[2], length[3];
+  Vector2f bisector[2];
+  GetRotateAngleAndLengthOfBezier(turn, length, bisector, {{{left, 0}, {20, 0}, {20, 40}, {left, 40}}});
+  for (int i = 0; i < 3; ++i) EXPECT_FLOAT_EQ(length[i], i == 1 ? 40 : 30);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NEAR(turn[i], -1.5708, 0.0001);
+    EXPECT_NEAR(bisector[i].x, i == 0 ? 0.7071 : -0.7071, 0.0001);
+    EXPECT_NEAR(bisector[i].y, 0.7071, 0.0001);
+  }
+}
+
 }  // namespace
