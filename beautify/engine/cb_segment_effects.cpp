@@ -65,6 +65,9 @@ bool BlendGentleTurn(const CbBezier& a, const CbBezier& b, Blend* blend) {
   constexpr double kGentle = 0.2607521975040436;
   const double turn = CalculateRotateAngle(a[0], a[3], b[3]);
   if (!(-kGentle < turn && turn <= kGentle)) return false;
+  // The angle is that of a sine: a way that turns right back has a small one, too.
+  const Vector<double> before = between(a[0], a[3]), after = between(a[3], b[3]);
+  if (before.x * after.x + before.y * after.y < 0) return false;
   CbBezier end, start;
   ShortenBezierCurveAtBack(a, &blend->before, 0.2);
   ShortenBezierCurveAtFront(a, &end, 0.8);

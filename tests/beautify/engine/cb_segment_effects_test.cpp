@@ -154,18 +154,18 @@ TEST_F(SegmentEffects, StrokesAreLinkedTwoAndTwo) {
 }
 
 TEST_F(SegmentEffects, GentleTurnsAreRounded) {
-  const auto turned = [&](int rise) {
+  const auto turned = [&](int rise, int run = 100) {
     row({kCbFirst, kCbLast});
     segments.resize(8);
-    segments[1].ctrl = {{{100, 300},
-                         {133, static_cast<uint16_t>(300 + rise / 3)},
-                         {166, static_cast<uint16_t>(300 + rise * 2 / 3)},
-                         {200, static_cast<uint16_t>(300 + rise)}}};
+    for (int i = 0; i < 4; ++i) {
+      segments[1].ctrl[i] = {static_cast<uint16_t>(100 + run * i / 3), static_cast<uint16_t>(300 + rise * i / 3)};
+    }
     int n = 2;
     EXPECT_EQ(ConnectStrokeSegments(segments.data(), &n), 0);
     return n;
   };
   EXPECT_EQ(turned(30), 2);
+  EXPECT_EQ(turned(24, -100), 2) << "almost back on its way";
   ASSERT_EQ(turned(24), 3);
   EXPECT_EQ(segments[0].ctrl[3], segments[1].ctrl[0]);
   EXPECT_EQ(segments[1].ctrl[3], segments[2].ctrl[0]);
