@@ -347,7 +347,7 @@ int ConnectStrokeContours(uint16_t* list, uint32_t* bytes) {
     isPending = true;
   }
   flush();
-  if (p < end && *p == kCbListEnd) Add0xFFFFFFFF(out.data(), &written);
+  if (p < end && IsMark(*p)) Add0xFFFFFFFF(out.data(), &written);
   std::copy_n(out.data(), written / 2, list);
   *bytes = written;
   return 0;

@@ -57,5 +57,6 @@ int CalcDistToStrokeEnd(const CbPoint* point);
 // of their own. The array is the segment area. Returns 0; 9 without pool memory, `kCbSegmentsFull` without room for the
 // new segments, the array unchanged.
 int ConnectStrokeSegments(CbSegment* segments, int* n);
-// The same in a contour list of so many bytes. Returns 0; 2 without memory for the new list, the old one unchanged.
+// The same in a contour list of so many bytes, which loses its section of offset contours. Returns 0; 2 without memory
+// for the new list, the old one unchanged.
 int ConnectStrokeContours(uint16_t* list, uint32_t* bytes);

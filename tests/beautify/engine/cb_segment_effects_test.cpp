@@ -190,6 +190,14 @@ TEST_F(SegmentEffects, GentleTurnsAreRounded) {
   ASSERT_EQ(strokes[0].size(), 3u);
   for (int i = 0; i < 3; ++i) EXPECT_EQ(strokes[0][i], segments[i].ctrl);
   EXPECT_EQ(strokes[1].size(), 1u);
+
+  // What follows a section mark is given up; the list still has its end.
+  bytes = 0;
+  AddBezier(list.data(), &bytes, cb::straight({9, 9}, {99, 9}));
+  Add0xFFFF0000(list.data(), &bytes);
+  for (uint16_t word : {0xFFFF, 7, 0xFFFF, 0xFFFF}) list[bytes / 2] = word, bytes += 2;
+  EXPECT_EQ(ConnectStrokeContours(list.data(), &bytes), 0);
+  EXPECT_EQ(Contours(list.data(), bytes, false).size(), 1u);
 }
 
 TEST_F(SegmentEffects, RecordsOfCurvesFittedElsewhere) {
