@@ -324,8 +324,8 @@ int ConnectStrokeContours(uint16_t* list, uint32_t* bytes) {
     isPending = false;
   };
   while (p < end) {
-    // An item adds two curves at most, and a mark.
-    if (written + 2 * kCbBezierBytes + kCbMarkBytes > kRoom) return kCbNull;
+    // An item adds two curves at most and leaves one pending; a mark follows.
+    if (written + 3 * kCbBezierBytes + kCbMarkBytes > kRoom) return kCbNull;
     if (IsStrokeEnd(*p)) {
       flush();
       Add0xFFFF0000(out.data(), &written);
