@@ -75,6 +75,27 @@ TEST_F(Outline, ShortContour) {
   EXPECT_EQ(upper, cb::straight({100, 100}, {100, 100}));
 }
 
+TEST_F(Outline, OffsetControlPoints) {
+  const CbBezier bend = B({100, 300}, {140, 203}, {260, 197}, {303, 300});
+  const CbBezier outside = B({81, 292}, {128, 186}, {270, 180}, {321, 292});
+  const CbBezier inside = B({118, 307}, {148, 221}, {252, 215}, {284, 307});
+  const struct {
+    CbBezier curve, upper, lower;
+  } cases[] = {
+      {bend, outside, inside},
+      {cb::reversed(bend), cb::reversed(inside), cb::reversed(outside)},
+      {B({100, 300}, {140, 203}, {260, 397}, {303, 300}),  // an S has no inside
+       B({81, 292}, {138, 183}, {258, 377}, {284, 291}), B({118, 307}, {141, 222}, {261, 416}, {321, 308})},
+  };
+  for (const auto& c : cases) {
+    CbSegment segment = {};
+    segment.ctrl = c.curve;
+    EXPECT_EQ(CalPrimaryContour_new(&segment, 20, &upper, &lower), 0);
+    EXPECT_EQ(upper, c.upper);
+    EXPECT_EQ(lower, c.lower);
+  }
+}
+
 TEST_F(Outline, RoundDot) {
   uint16_t list[36];
   uint32_t bytes = 0;
