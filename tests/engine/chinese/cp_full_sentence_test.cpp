@@ -118,6 +118,27 @@ TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
   EXPECT_EQ(Candidate(engine, 0), u"再时");
 }
 
+// The best cut of the input stays in front of the others, whatever the model thinks of them: also when it takes the
+// place of a begun phrase ("a na gan xian") that reads the same letters as more syllables.
+TEST(CpFullSentence, TheBestCutStaysInFront) {
+  const auto first = [](bool withBegunPhrase) {
+    Cdb cdb;
+    cdb.character(u'王', "wang2", 100).character(u'安', "an1", 100).character(u'干', "gan1", 100);
+    cdb.character(u'昂', "ang2", 80)
+        .character(u'阿', "a1", 80)
+        .character(u'那', "na4", 80)
+        .character(u'先', "xian1", 80);
+    if (withBegunPhrase) cdb.phrase(u"阿那干先", 250);
+    CdbNgrams model;
+    model.pair(u"王", u"昂", 1).pair(u"昂", u"安", 1);
+    for (const std::u16string word : {u"王", u"昂", u"安"}) model.wordClass(word, 1, 9);
+    CpEngine engine(cdb.ngrams(model.bytes()).bytes());
+    return First(engine, u"wangangan");
+  };
+  EXPECT_EQ(first(false), u"王安干");
+  EXPECT_EQ(first(true), u"王安干");
+}
+
 // Every table that a build reads, one byte wrong at a time: poorer lists, no crash and no endless walk.
 TEST(CpFullSentence, DamagedDatabases) {
   CdbNgrams model;
