@@ -8,7 +8,7 @@
 
 constexpr uint32_t kCpMaxPhrase = 32;      // characters
 constexpr uint32_t kCpMaxSpell = 224;      // codes of a spelling
-constexpr uint32_t kCpItemSpell = 64;      // codes kept with a candidate
+constexpr uint32_t kCpItemSpell = 112;     // codes kept with a candidate: 32 keys of double pinyin in letters
 constexpr uint32_t kCpMaxDbPhrase = 6;     // characters of a phrase that a database holds
 constexpr uint32_t kCpMaxDictPhrase = 16;  // and of one that a dictionary holds
 constexpr uint16_t kCpNoPid = 0xFFFF;

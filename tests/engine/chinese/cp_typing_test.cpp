@@ -105,6 +105,15 @@ TEST(CpTyping, Readings) {
   }
 }
 
+// Two keys may stand for six letters.
+TEST(CpTyping, TheLongestSentenceInDoublePinyinTakesAllKeys) {
+  CpTypist typist(SmallCdb().doublePinyin().bytes(), kCpDoublePinyin);
+  for (int i = 0; i < 16; ++i) ASSERT_EQ(typist.press(u"\uF249\uF265"), kRn5Ok);
+  const std::u16string sentence = typist.at(0);
+  EXPECT_EQ(sentence, std::u16string(16, u'中'));
+  EXPECT_EQ(typist.choose(sentence), kRn5AllSelected);
+}
+
 TEST(CpTyping, WhatCannotBeRead) {
   const std::vector<uint8_t> image = SmallCdb().bopomofo().doublePinyin().bytes();
   const struct {
