@@ -58,13 +58,13 @@ struct Syllables {
   uint32_t abbreviated = 0;
   bool fullBeforeInner = false;  // one of them follows a full one, inside the phrase
   bool lastAbbreviated = false;
-  bool anyLetter = false;  // something beyond the initials was typed
 };
 
-// Vowels are syllables by themselves; so are the medials and finals of bopomofo.
+// Vowels are syllables by themselves. So are, in bopomofo, the letters from "zhi" on: seven initials that need no
+// final, then finals and medials.
 bool StandsAlone(uint32_t mode, uint8_t code) {
-  constexpr uint8_t kFirstFinal = 0xC0 + 21;
-  if (mode == kCpBopomofo) return code >= kFirstFinal;
+  constexpr uint8_t kZhi = 0xC0 + 14;
+  if (mode == kCpBopomofo) return code >= kZhi;
   return mode == kCpPinyin && StartsWithVowel(code);
 }
 
@@ -75,7 +75,6 @@ Syllables ReadSyllables(uint32_t mode, const uint8_t* codes, uint32_t count) {
     const uint32_t start = i++;
     while (i < count && !IsSyllableStartOf(mode, codes[i])) ++i;
     const bool onlyInitial = i - start == 1 || (mode == kCpPinyin && i - start == 2 && codes[start + 1] == 'h');
-    syllables.anyLetter |= i - start > 1;
     const bool abbreviated = onlyInitial && (i - start > 1 || !StandsAlone(mode, codes[start]));
     ++syllables.count;
     syllables.abbreviated += abbreviated;
@@ -92,7 +91,7 @@ int32_t PenaltyOfPhrase(uint32_t mode, const uint8_t* codes, uint32_t count) {
     const bool mixed = syllables.abbreviated != 0 && syllables.abbreviated != syllables.count;
     return mixed && syllables.lastAbbreviated ? 1800 : 0;
   }
-  if (!syllables.anyLetter) return 800;
+  if (syllables.abbreviated == syllables.count) return 800;
   if (syllables.fullBeforeInner) return 3000;
   if (syllables.lastAbbreviated) return 800;
   return syllables.abbreviated != 0 ? 1000 : 0;
