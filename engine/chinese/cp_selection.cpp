@@ -74,6 +74,7 @@ void WriteSpelling(RN5CPLingInfo* ling, const RN5CPSelItem& item, bool asTyped, 
     RN5_CP_TypedSpelling(ling, item, &spell);
   } else {
     RN5_CP_AppendFullSpelling(ling, item, &spell);
+    ToModeSpelling(ling, &spell);
   }
   RN5_CP_ToExternalSpellInfo(ling, spell.codes, spell.count, out);
 }
