@@ -153,7 +153,7 @@ void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys) {
   }
 }
 
-void _RN5_CS_FixKeys(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, RN5CSKeys* keys) {
+void FixKeys(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, RN5CSKeys* keys) {
   RN5CSKey* key = keys->keys;
   for (uint32_t i = 0; i < count; ++i) {
     if (codes[i] == kCpSegmentMark) continue;

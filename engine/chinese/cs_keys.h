@@ -30,7 +30,7 @@ struct RN5CSKeys {
 // Reads the input that no selection has taken.
 void _RN5_CS_ReadKeys(const RN5CSSbiInfo* sbi, RN5CSKeys* keys);
 // From now on the symbols that a spelling covers stand for exactly its letters, as if typed so.
-void _RN5_CS_FixKeys(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, RN5CSKeys* keys);
+void FixKeys(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, RN5CSKeys* keys);
 // The input kind of a run of symbols.
 uint32_t InputKindOf(const RN5CSKeys& keys, uint32_t first, uint32_t end);
 

@@ -332,7 +332,7 @@ RN5Status RN5_CS_SetCondition(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t 
   sbi->activePrefix.length = 0;
   FixColumn(&sbi->columns[covered - 1], codes, count, syllables, score, tapScore);
   sbi->columnCount = sbi->conditionColumn = static_cast<uint8_t>(covered);
-  _RN5_CS_FixKeys(sbi->ling, codes, count, &keys);
+  FixKeys(sbi->ling, codes, count, &keys);
   _RN5_CS_AddColumns(sbi, keys, keys.count);
   return kRn5Ok;
 }
