@@ -129,7 +129,10 @@ RN5Status RN5CPMdbDeletePhrase(RN5CPLingInfo*, const RN5CPPhrase* p) { return Ca
 RN5Status RN5CPMdbAddPhrase(RN5CPLingInfo*, const RN5CPPhrase* p, const RN5CPExternalSpell* spell, bool force) {
   return Call("MdbAdd", Text(*p) + (spell ? " " + std::to_string(spell->count) + " letters" : "") + (force ? "!" : ""));
 }
-RN5Status RN5CPUdbGetExportSize(RN5CPLingInfo*, uint32_t* size) { return *size = 70000, kRn5Ok; }
+RN5Status RN5CPUdbGetExportSize(RN5CPLingInfo* ling, uint32_t* size) {
+  *size = 70000;
+  return IsReady(ling) ? kRn5Ok : kRn5NotInitialised;
+}
 RN5Status RN5CPMdbGetExportSize(RN5CPLingInfo*, uint32_t* size) { return *size = 9, kRn5Ok; }
 RN5Status RN5CPUdbExport(RN5CPLingInfo*, uint8_t* buffer, uint32_t size, uint32_t, uint32_t* written) {
   return Export("UdbExport", buffer, size, written);
@@ -137,7 +140,8 @@ RN5Status RN5CPUdbExport(RN5CPLingInfo*, uint8_t* buffer, uint32_t size, uint32_
 RN5Status RN5CPMdbExport(RN5CPLingInfo*, uint8_t* buffer, uint32_t size, uint32_t, uint32_t* written) {
   return Export("MdbExport", buffer, size, written);
 }
-RN5Status RN5CPUdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t length, uint32_t*, uint32_t*) {
+RN5Status RN5CPUdbImport(RN5CPLingInfo* ling, const uint8_t*, uint32_t length, uint32_t*, uint32_t*) {
+  if (!IsReady(ling)) return kRn5NotInitialised;
   return Call("UdbImport", std::to_string(length));
 }
 RN5Status RN5CPMdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t length, uint32_t*, uint32_t*, bool) {
@@ -220,6 +224,13 @@ TEST_F(ChineseCalls, WhatJavaLoadedLateJoinsTheDictionaryBeforeThatIsExported) {
   load();
   PYM_LDB_Exit();
   EXPECT_EQ(TakeCalls(), "UdbImport 2, UdbExport");
+}
+
+TEST_F(ChineseCalls, WordsOutliveADatabaseThatCannotBeRead) {
+  PYM_CHN_SetLanguage(kDbMainland, false);
+  PYM_LDB_setDBFileName(false, kDbTaiwan, "nowhere");
+  EXPECT_EQ(PYM_CHN_SetLanguage(kDbTaiwan, false), kRn5Failed);
+  EXPECT_EQ(CHN_ExportUdb(kDbMainland, kFile), kRn5Ok);
 }
 
 TEST_F(ChineseCalls, ABufferIsLetGoBeforeItIsFreed) {
