@@ -19,11 +19,14 @@ struct Dictionaries {
   int32_t database;
   uint16_t makerSize;
   HeapBlock user;
-  Image exported;  // the user's phrases as text, for the next selection of the database
   HeapBlock maker;
+  // The user's phrases as text: from when the database was left, and as Java gave them. Both join the dictionary with
+  // the next selection of the database.
+  Image kept;
+  Image loaded;
 };
 Dictionaries dictionaries[] = {
-    {kDbMainland, 57344, {}, {}, {}}, {kDbTaiwan, 16384, {}, {}, {}}, {kDbHongKong, 16384, {}, {}, {}}};
+    {kDbMainland, 57344, {}, {}, {}, {}}, {kDbTaiwan, 16384, {}, {}, {}, {}}, {kDbHongKong, 16384, {}, {}, {}, {}}};
 
 Dictionaries* currentMaker = nullptr;
 
@@ -65,14 +68,36 @@ RN5Status ExportText(SizeQuery getSize, Export write, Image* text, uint32_t* phr
   return status;
 }
 
-// A text that Java gave joins the dictionary, once that is attached.
-void ImportWaitingText(Dictionaries* own) {
-  if (own->exported.size == 0) return;
-  uint32_t imported = 0;
-  uint32_t rejected = 0;
-  const RN5Status status = RN5CPUdbImport(&sCPIME.ling, own->exported.data.get(),
-                                          static_cast<uint32_t>(own->exported.size), &imported, &rejected);
-  if (status != kRn5NotAttached && status != kRn5NotInitialised) own->exported = {};
+// Texts go on waiting while no dictionary is attached.
+void ImportWaitingTexts(Dictionaries* own) {
+  for (Image* text : {&own->kept, &own->loaded}) {
+    if (text->size == 0) continue;
+    uint32_t imported = 0;
+    uint32_t rejected = 0;
+    const RN5Status status =
+        RN5CPUdbImport(&sCPIME.ling, text->data.get(), static_cast<uint32_t>(text->size), &imported, &rejected);
+    if (status != kRn5NotAttached && status != kRn5NotInitialised) *text = {};
+  }
+}
+
+// The lines of both texts behind the head of the first.
+Image Joined(const Image& first, const Image& second) {
+  constexpr uint32_t kHeadLines = 3;
+  if (first.size == 0) return CopyOf(second.bytes());
+  const uint8_t* end = second.data.get() + second.size;
+  const uint8_t* lines = second.data.get();
+  for (uint32_t i = 0; i < kHeadLines && lines != end; ++i) {
+    lines = std::find(lines, end, uint8_t{'\n'});
+    if (lines != end) ++lines;
+  }
+  if (lines == end) return CopyOf(first.bytes());
+  const size_t before = first.size - 1;  // without its end mark
+  const size_t size = before + static_cast<size_t>(end - lines);
+  HeapBlock text = NewBlock(size);
+  if (!text) return {};
+  std::copy_n(first.data.get(), before, text.get());
+  std::copy(lines, end, text.get() + before);
+  return {std::move(text), size};
 }
 
 RN5Status ExportUserPhrases(Image* text) {
@@ -111,7 +136,7 @@ void AttachDictionaries(int32_t database) {
       std::memset(own->user.get(), 0, kUserSize);
       status = AttachUser(own);
     }
-    if (status == kRn5Ok) ImportWaitingText(own);
+    if (status == kRn5Ok) ImportWaitingTexts(own);
   }
   if (own->maker) AttachEmptyMaker(own);
 }
@@ -119,8 +144,8 @@ void AttachDictionaries(int32_t database) {
 void KeepUserPhrases() {
   Dictionaries* own = DictionariesOf(ActiveDatabase());
   if (!own) return;
-  ImportWaitingText(own);
-  ExportUserPhrases(&own->exported);
+  ImportWaitingTexts(own);
+  ExportUserPhrases(&own->kept);
 }
 
 // ---- The user's ----
@@ -133,7 +158,7 @@ RN5Status PYM_CHN_DelUDBPhrase(uint32_t index) {
   uint32_t source = 0;
   if (const RN5Status status = RN5CPGetPhrase(&sCPIME.ling, index, &phrase, nullptr, &source)) return status;
   if (source != kCpFromSelection && source != kCpFromUserAdded) return kRn5Ok;
-  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) ImportWaitingText(own);  // it may be in there, too
+  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) ImportWaitingTexts(own);  // it may be in there, too
   return RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase);
 }
 
@@ -151,14 +176,15 @@ uint32_t PYM_CHN_InitUdb(int32_t database, Bytes image) {
 uint32_t PYM_CHN_Load_ExportUdb(int32_t database, Bytes text) {
   Dictionaries* own = DictionariesOf(database);
   if (!own || text.empty()) return 0;
-  own->exported = CopyOf(text);
-  return static_cast<uint32_t>(own->exported.size);
+  own->loaded = CopyOf(text);
+  return static_cast<uint32_t>(own->loaded.size);
 }
 
 void PYM_CHN_FreeUdbBuf() {
   for (Dictionaries& d : dictionaries) {
     Free(&d.user);
-    d.exported = {};
+    d.kept = {};
+    d.loaded = {};
   }
 }
 
@@ -166,13 +192,12 @@ RN5Status CHN_ExportUdb(int32_t database, const char* path) {
   Dictionaries* own = DictionariesOf(database);
   if (!path || !own) return kRn5Failed;
   const bool active = database == ActiveDatabase();
-  if (active) ImportWaitingText(own);
+  if (active) ImportWaitingTexts(own);
   // What is written now isn't kept for the next selection: the phrases stay in their dictionary, and those that are
   // deleted from it must not come back.
   Image text;
-  const bool working = active && ExportUserPhrases(&text) == kRn5Ok;
-  const Bytes bytes = working ? text.bytes() : own->exported.bytes();
-  return !bytes.empty() && WriteFile(path, bytes) ? kRn5Ok : kRn5Failed;
+  if (!active || ExportUserPhrases(&text) != kRn5Ok) text = Joined(own->kept, own->loaded);
+  return text.size != 0 && WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
 }
 
 // ---- The maker's ----

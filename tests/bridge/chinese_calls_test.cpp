@@ -233,6 +233,20 @@ TEST_F(ChineseCalls, WordsOutliveADatabaseThatCannotBeRead) {
   EXPECT_EQ(CHN_ExportUdb(kDbMainland, kFile), kRn5Ok);
 }
 
+TEST_F(ChineseCalls, WhatJavaLoadedDoesNotReplaceWhatWasLearned) {
+  PYM_CHN_SetLanguage(kDbMainland, false);
+  PYM_CHN_SetLanguage(kDbTaiwan, false);
+  const std::string text = "01\n\n\na line\nE";
+  for (int i = 0; i < 2; ++i) PYM_CHN_Load_ExportUdb(kDbMainland, Bytes(text.data(), text.size()));
+  EXPECT_EQ(CHN_ExportUdb(kDbMainland, kFile), kRn5Ok);
+  Image written;
+  ASSERT_TRUE(ReadDataFromFile(kFile, &written));
+  EXPECT_EQ(std::string(written.data.get(), written.data.get() + written.size), std::string(69999, 'E') + "a line\nE");
+  TakeCalls();
+  PYM_CHN_SetLanguage(kDbMainland, false);
+  EXPECT_NE(TakeCalls().find("UdbImport 70000, UdbImport " + std::to_string(text.size())), std::string::npos);
+}
+
 TEST_F(ChineseCalls, ABufferIsLetGoBeforeItIsFreed) {
   const uint8_t image[100] = {1};
   EXPECT_EQ(PYM_CHN_InitUdb(kDbHongKong, Bytes(image, sizeof(image))), 100u);
