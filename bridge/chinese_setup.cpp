@@ -149,7 +149,8 @@ RN5Status PYM_CHN_SetLanguage(int32_t database, bool force) {
   RN5Status status = kRn5Ok;
   if (force || !ready || database != ActiveDatabase()) {
     sCPIME.spellingLength = 0;
-    LeaveDatabase();  // before it is known whether another one can be read: afterwards no word could be exported
+    // Before it is known whether another one can be read: afterwards no word could be exported.
+    if (IsChineseDatabase(database)) LeaveDatabase();
     status = RN5CPLdbInit(&sCPIME.ling, static_cast<uint32_t>(database), sCPIME.ling.read);
     if (!IsLoaded(status)) return status;
     status = FollowEngineMode();

@@ -130,6 +130,8 @@ final class ChineseTest {
   private static void learned() throws Exception {
     final String keys = "haodashan";
     OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, true);
+    OrbeDecoderService.nativeImPYMCHNLoadLDBNum(7, true);  // no database
+    Check.equal("the one before stays", "好", ChineseTypist.candidatesFor("hao").get(0));
     Check.isTrue("not known", !ChineseTypist.candidatesFor(keys).contains("号大山"));
     for (String character : new String[] {"号", "大", "山"}) ChineseTypist.choose(character);
     Check.isTrue("known the next time", ChineseTypist.candidatesFor(keys).subList(0, 2).contains("号大山"));
