@@ -1,5 +1,4 @@
 // The library's entry: binds the natives of the three Java service classes when Java loads it.
-#include <cstdint>
 #include <iterator>
 #include <string_view>
 #include <type_traits>

@@ -1,7 +1,6 @@
 #include "beautify/engine/cb_contour_merge.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "beautify/engine/cb_join.h"

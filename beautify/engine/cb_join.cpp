@@ -1,7 +1,6 @@
 #include "beautify/engine/cb_join.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "beautify/engine/cb_curve_fit.h"
 #include "beautify/engine/cb_linear.h"

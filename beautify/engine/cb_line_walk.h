@@ -1,7 +1,6 @@
 // Walks a straight line pixel by pixel along its longer axis.
 #pragma once
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "beautify/engine/cb_types.h"

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "beautify/engine/cb_geometry.h"
-#include "beautify/engine/cb_strokes.h"
 
 namespace {
 

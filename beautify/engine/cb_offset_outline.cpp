@@ -1,6 +1,5 @@
 #include "beautify/engine/cb_offset_outline.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "beautify/engine/cb_geometry.h"

@@ -3,7 +3,8 @@
 // The centre curve is sampled at four places, each sample moves off along the curve's normal on either side, and a
 // cubic goes through the four. Near an end that the segment shares with its neighbour there is no outline: the joint
 // will bridge the gap.
-#include <algorithm>
+
+#include <initializer_list>
 
 #include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"

@@ -4,8 +4,7 @@
 // parts are fitted with one tangent at the split.
 #pragma once
 
-#include "beautify/engine/cb_linear.h"
-#include "beautify/engine/cb_types.h"
+#include "beautify/engine/cb_geometry.h"
 
 // Fits each stroke that has an end and writes the curves as a contour list: `bytes` long, at most `kCbResultSize`.
 // Returns 0; 2 without pool memory; `kCbSegmentsFull` when the curves outgrow the list.

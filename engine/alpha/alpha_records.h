@@ -13,7 +13,6 @@
 #include "engine/alpha/list_state.h"
 #include "engine/alpha/search_state.h"
 #include "engine/core/input_symbols.h"
-#include "engine/core/status.h"
 
 constexpr uint32_t kAwMaxWord = 64;      // symbols of a word or an input
 constexpr uint32_t kAwMinListSize = 16;  // entries shown, chosen at init

@@ -1,7 +1,6 @@
 #include "engine/alpha/context_database.h"
 
 #include <cstring>
-#include <iterator>
 
 #include "engine/alpha/alpha_options.h"
 #include "engine/alpha/alpha_system.h"

@@ -5,6 +5,7 @@
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/substitution_entries.h"
+#include "engine/alpha/substitutions.h"
 #include "engine/alpha/user_words.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/alpha/word_ranking.h"

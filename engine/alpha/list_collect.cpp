@@ -3,7 +3,6 @@
 
 #include "engine/alpha/alpha_search.h"
 #include "engine/alpha/alpha_system.h"
-#include "engine/alpha/attached_sources.h"
 #include "engine/alpha/input_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb_language_model.h"

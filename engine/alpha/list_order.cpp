@@ -1,9 +1,7 @@
 // Sorts a scored list and brings it into the shape in which it is shown.
 #include <algorithm>
 
-#include "engine/alpha/attached_sources.h"
 #include "engine/alpha/input_checks.h"
-#include "engine/alpha/language_tables.h"
 #include "engine/alpha/list_builder.h"
 #include "engine/alpha/list_passes.h"
 #include "engine/alpha/sel_list.h"

@@ -1,7 +1,5 @@
 #include "engine/alpha/list_trees.h"
 
-#include <algorithm>
-
 #include "engine/alpha/word_ranking.h"
 
 namespace {

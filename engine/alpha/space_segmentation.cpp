@@ -1,7 +1,6 @@
 #include "engine/alpha/space_segmentation.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "base/hash.h"
 #include "engine/alpha/alpha_options.h"

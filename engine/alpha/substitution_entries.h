@@ -2,7 +2,6 @@
 #pragma once
 
 #include "base/bytes.h"
-#include "engine/alpha/substitutions.h"
 #include "engine/alpha/word_ring.h"
 
 struct RN5AWSubstitution {

@@ -7,6 +7,7 @@
 #include "base/bytes.h"
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/substitution_entries.h"
+#include "engine/alpha/substitutions.h"
 #include "engine/alpha/user_words.h"
 #include "engine/core/unit_text.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/chinese/cp_filter.h"
-#include "engine/chinese/cp_ldb.h"
+#include "engine/chinese/cp_record.h"
 
 struct RN5CPPhraseSearch {
   RN5CPLingInfo* ling;

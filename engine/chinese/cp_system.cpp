@@ -2,7 +2,6 @@
 #include "engine/chinese/cp_system.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_ldb.h"

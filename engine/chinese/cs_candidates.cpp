@@ -8,6 +8,7 @@
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cs_paths.h"
 #include "engine/chinese/cs_prefix_records.h"
+#include "engine/chinese/cs_spell.h"
 
 namespace {
 

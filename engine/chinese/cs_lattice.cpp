@@ -12,6 +12,7 @@
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cs_paths.h"
 #include "engine/chinese/cs_span.h"
+#include "engine/chinese/cs_spell.h"
 #include "engine/chinese/cs_state.h"
 
 namespace {

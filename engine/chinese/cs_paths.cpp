@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/chinese/cp_spell.h"
+#include "engine/chinese/cs_spell.h"
 
 namespace {
 

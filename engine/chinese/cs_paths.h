@@ -1,7 +1,7 @@
 // The few best paths to one position, and the few best phrases of one span.
 #pragma once
 
-#include "engine/chinese/cs_spell.h"
+#include "engine/chinese/cp_record.h"
 
 inline int32_t Rank(const RN5CSPath& path) { return path.score + path.tapScore; }
 

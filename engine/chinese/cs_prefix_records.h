@@ -2,7 +2,6 @@
 #pragma once
 
 #include "base/bytes.h"
-#include "engine/chinese/cs_state.h"
 
 struct PrefixRecord {
   uint8_t length;

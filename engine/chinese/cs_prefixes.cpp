@@ -2,7 +2,6 @@
 //
 // They lie in their buffer as they were found; a list of offsets has their order, so a new one costs a binary search.
 #include <algorithm>
-#include <cstring>
 
 #include "base/bytes.h"
 #include "engine/chinese/cp_input.h"

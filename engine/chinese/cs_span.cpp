@@ -6,6 +6,7 @@
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cp_tone_spell.h"
 #include "engine/chinese/cs_paths.h"
+#include "engine/chinese/cs_spell.h"
 #include "engine/chinese/cs_user_phrases.h"
 #include "engine/chinese/cs_walk.h"
 

@@ -1,7 +1,6 @@
 #include "engine/core/input_symbols.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 
 #include "engine/core/input_internal.h"

@@ -2,8 +2,6 @@
 //
 // The symbol is put together beside the buffer: whatever fails on the way leaves the input as it was.
 
-#include <cstring>
-
 #include "engine/core/key_event.h"
 #include "engine/core/symbol_class.h"
 

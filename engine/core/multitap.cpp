@@ -1,7 +1,6 @@
 // Multitap: a key pressed again and again cycles through its characters in the last symbol.
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/core/input_internal.h"
 #include "engine/core/key_event.h"

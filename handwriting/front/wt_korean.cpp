@@ -1,6 +1,5 @@
 // The order of the candidate rules after a model of Korean syllables, and the rule that tells the final consonants
 // ㅇ and ㄴ apart: a ring comes back to where it began, a corner does not.
-#include <algorithm>
 #include <cstdlib>
 
 #include "handwriting/front/wt_rules.h"

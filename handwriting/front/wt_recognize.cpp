@@ -1,7 +1,6 @@
 // Recognises a character: the matcher, upright and at other slants while the result is unsure, then the rules of the
 // model's script, then the scores in the order of the codes.
 #include <algorithm>
-#include <cstring>
 
 #include "handwriting/front/wt_matcher.h"
 #include "handwriting/front/wt_rules.h"

@@ -6,9 +6,7 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <cstdlib>
 #include <map>
-#include <string>
 #include <vector>
 
 #include "tests/support/byte_writer.h"

@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "engine/core/builtin_keyboards.h"
 #include "engine/core/input_symbols.h"

@@ -1,7 +1,6 @@
 // A typist whose engine learns: with a user dictionary, a context database and room for shortcuts.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <utility>
 #include <vector>

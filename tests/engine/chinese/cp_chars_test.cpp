@@ -4,7 +4,6 @@
 #include "engine/chinese/cp_chars.h"
 #include "engine/chinese/cp_filters.h"
 #include "engine/chinese/cp_pids.h"
-#include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cp_system.h"
 #include "tests/support/cp_engine.h"
 

@@ -1,9 +1,7 @@
 // Whole sentences, and the n-gram model that chooses their words.
-#include "engine/chinese/cp_full_sentence.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <string>
 #include <vector>
 

@@ -3,14 +3,12 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <string>
 #include <vector>
 
 #include "engine/chinese/cp_filters.h"
 #include "engine/chinese/cp_phrase_score.h"
 #include "engine/chinese/cp_sel_list.h"
-#include "engine/chinese/cp_spell.h"
 #include "tests/support/cp_engine.h"
 
 namespace {

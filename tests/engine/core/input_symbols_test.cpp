@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/input_internal.h"
 #include "engine/core/symbol_class.h"
 
 namespace {

@@ -1,9 +1,10 @@
 #include "handwriting/front/hwr_helpers.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
 #include <string>
 
-#include "gtest/gtest.h"
 #include "handwriting/front/mem_stack.h"
 #include "tests/support/ink_builder.h"
 

@@ -1,7 +1,8 @@
 // A model comes from a file: whatever breaks a rule that recognition relies on is refused.
+#include <gtest/gtest.h>
+
 #include <functional>
 
-#include "gtest/gtest.h"
 #include "handwriting/front/wt_api.h"
 #include "tests/support/wt_trainer.h"
 

@@ -1,8 +1,8 @@
 // Characters drawn by hand are told apart by a model trained on others like them.
-#include <algorithm>
-#include <map>
+#include <gtest/gtest.h>
 
-#include "gtest/gtest.h"
+#include <algorithm>
+
 #include "handwriting/front/fast_sqrt.h"
 #include "handwriting/front/wt_matcher.h"
 #include "tests/support/drawn_character.h"

@@ -1,6 +1,8 @@
 // Candidates that look alike are put in order by how and where the character was drawn.
 #include "handwriting/front/wt_rules.h"
-#include "gtest/gtest.h"
+
+#include <gtest/gtest.h>
+
 #include "tests/support/byte_writer.h"
 #include "tests/support/ink_builder.h"
 

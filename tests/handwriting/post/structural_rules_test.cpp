@@ -1,8 +1,6 @@
 // The rules that look at the strokes: edits of the candidates, and what each script does to them.
 #include <gtest/gtest.h>
 
-#include <functional>
-
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/structural_post.h"
 #include "tests/support/post_unit.h"
