@@ -72,11 +72,11 @@ void ClassifyLatin(CbSegment* segment) {
   if (std::fabs(chord.dy) >= kTan15 * std::fabs(chord.dx)) segment->flags |= chord.dy > 0 ? kCbUp : kCbDown;
 }
 
-}  // namespace
-
 bool IsKoreanStyle(int style) { return (17 <= style && style <= 21) || (26 <= style && style <= 28); }
 
 bool IsLatinStyle(int style) { return (22 <= style && style <= 24) || style == 29 || style == 30 || style == 33; }
+
+}  // namespace
 
 void ClassifyStroke(CbSegment* segment) {
   const int style = CbState(GetGlobalRam())->currentStyle;

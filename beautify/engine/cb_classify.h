@@ -6,6 +6,3 @@
 // Judges by the control points and the current style, whose script decides the rules. Sets `strokeType`, for the Latin
 // styles also the direction bits of `flags`.
 void ClassifyStroke(CbSegment* segment);
-
-bool IsKoreanStyle(int style);
-bool IsLatinStyle(int style);

@@ -69,6 +69,22 @@ uint8_t CountLetters(uint32_t mode, const RN5SymbAlt& group) {
   return letters;
 }
 
+uint32_t GroupWeight(const RN5SymbRecord& symbol, uint32_t group) {
+  const uint32_t weight = symbol.alternatives[group].weight;
+  return group == 0 ? 3 * weight + 1 : weight & ~1u;
+}
+
+uint32_t TotalWeight(const RN5SymbRecord& symbol) {
+  uint32_t total = GroupWeight(symbol, 0);
+  for (uint32_t g = 1; g < RN5_CP_GetNumBaseSymsToMatch(symbol); ++g) {
+    // A full group of the same weight as the one before it is the rest of that one.
+    const bool continued = symbol.alternatives[g].weight == symbol.alternatives[g - 1].weight &&
+                           symbol.alternatives[g].formCount >= kMaxForms;
+    if (!continued) total += GroupWeight(symbol, g);
+  }
+  return total;
+}
+
 void ReadKey(const RN5CPLingInfo* ling, const RN5SymbRecord& symbol, RN5CSKey* key) {
   *key = {};
   if (IsApostropheSymbol(symbol)) {
@@ -89,10 +105,10 @@ void ReadKey(const RN5CPLingInfo* ling, const RN5SymbRecord& symbol, RN5CSKey* k
   }
   key->isShifted = symbol.shiftState != kShiftNone;
   const uint16_t pairs = ActiveMohuPairs(ling);
-  const uint32_t total = _RN5_CS_TotalWeight(symbol);
+  const uint32_t total = TotalWeight(symbol);
   for (uint32_t g = 0; g < RN5_CP_GetNumBaseSymsToMatch(symbol); ++g) {
     const RN5SymbAlt& group = symbol.alternatives[g];
-    key->tapScore[g] = static_cast<int16_t>(RN5_CP_SymFreqToLogTapProb(_RN5_CS_GroupWeight(symbol, g), total));
+    key->tapScore[g] = static_cast<int16_t>(RN5_CP_SymFreqToLogTapProb(GroupWeight(symbol, g), total));
     const uint8_t number = static_cast<uint8_t>(g + 1);
     for (uint32_t i = 0; i < group.formCount && i < kMaxForms; ++i) {
       if (const uint32_t letter = (group.lower[i] | 0x20u) - 'a'; letter < 26 && key->latinGroup[letter] == 0) {
@@ -114,22 +130,6 @@ void ReadKey(const RN5CPLingInfo* ling, const RN5SymbRecord& symbol, RN5CSKey* k
 
 uint32_t RN5_CP_GetNumBaseSymsToMatch(const RN5SymbRecord& symbol) {
   return symbol.explicitSymbol != 0 ? 1 : std::min<uint32_t>(symbol.alternativeCount, kCsMatchGroups);
-}
-
-uint32_t _RN5_CS_GroupWeight(const RN5SymbRecord& symbol, uint32_t group) {
-  const uint32_t weight = symbol.alternatives[group].weight;
-  return group == 0 ? 3 * weight + 1 : weight & ~1u;
-}
-
-uint32_t _RN5_CS_TotalWeight(const RN5SymbRecord& symbol) {
-  uint32_t total = _RN5_CS_GroupWeight(symbol, 0);
-  for (uint32_t g = 1; g < RN5_CP_GetNumBaseSymsToMatch(symbol); ++g) {
-    // A full group of the same weight as the one before it is the rest of that one.
-    const bool continued = symbol.alternatives[g].weight == symbol.alternatives[g - 1].weight &&
-                           symbol.alternatives[g].formCount >= kMaxForms;
-    if (!continued) total += _RN5_CS_GroupWeight(symbol, g);
-  }
-  return total;
 }
 
 int32_t RN5_CP_SymFreqToLogTapProb(uint32_t weight, uint32_t total) {

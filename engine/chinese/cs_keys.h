@@ -36,8 +36,5 @@ uint32_t InputKindOf(const RN5CSKeys& keys, uint32_t first, uint32_t end);
 
 // How many groups of a symbol count.
 uint32_t RN5_CP_GetNumBaseSymsToMatch(const RN5SymbRecord& symbol);
-// The weight of a group, and of all that count.
-uint32_t _RN5_CS_GroupWeight(const RN5SymbRecord& symbol, uint32_t group);
-uint32_t _RN5_CS_TotalWeight(const RN5SymbRecord& symbol);
 // The logarithm of the share, scaled; 0 when the weight is all there is.
 int32_t RN5_CP_SymFreqToLogTapProb(uint32_t weight, uint32_t total);

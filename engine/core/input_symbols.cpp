@@ -114,8 +114,9 @@ void _RN5_WordSymbMarkAllLingsDirty(RN5WordSymbInfo* info) {
 
 // ---- Adding ----
 
-namespace core {
+namespace {
 
+// Adds a character and its other case to an alternative that has room for it.
 void AddForm(RN5SymbAlt* alternative, uint16_t symbol, uint32_t locale) {
   const uint32_t form = alternative->formCount++;
   const bool isUpper = RN5SymIsUpper(symbol, locale);
@@ -123,6 +124,7 @@ void AddForm(RN5SymbAlt* alternative, uint16_t symbol, uint32_t locale) {
   alternative->upper[form] = isUpper ? symbol : RN5SymToUpper(symbol, locale);
 }
 
+// The place behind the last symbol, cleared. It becomes part of the input when the count is raised.
 RN5SymbRecord* NextSymbol(RN5WordSymbInfo* info) {
   RN5SymbRecord* next = &info->symbols[info->count];
   std::memset(next, 0, sizeof(*next));
@@ -130,6 +132,10 @@ RN5SymbRecord* NextSymbol(RN5WordSymbInfo* info) {
   next->keyId = kNoKey;
   return next;
 }
+
+}  // namespace
+
+namespace core {
 
 void AppendExplicitSymbol(RN5WordSymbInfo* info, uint16_t symbol, uint32_t shiftState) {
   RN5SymbRecord* next = NextSymbol(info);
@@ -173,7 +179,7 @@ RN5Status RN5AddCustomSymbolSet(RN5WordSymbInfo* info, const uint16_t* symbols, 
   _RN5_ApplyPendingCase(info, acceptIndex, false, true);
   if (info->count >= kMaxInputSymbols) return kRn5InputFull;
 
-  RN5SymbRecord* next = core::NextSymbol(info);
+  RN5SymbRecord* next = NextSymbol(info);
   uint32_t distinctRanks = 0;
   for (uint32_t rank = 255; rank > 0; --rank) {
     RN5SymbAlt* alternative = nullptr;
@@ -185,7 +191,7 @@ RN5Status RN5AddCustomSymbolSet(RN5WordSymbInfo* info, const uint16_t* symbols, 
         alternative = &next->alternatives[next->alternativeCount++];
         alternative->weight = static_cast<uint8_t>(rank);
       }
-      core::AddForm(alternative, symbols[i], info->locale);
+      AddForm(alternative, symbols[i], info->locale);
     }
   }
   next->inputKind = distinctRanks > 1 ? kInputRegional : kInputKey;

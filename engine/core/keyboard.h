@@ -245,10 +245,8 @@ RN5Status _RN5KDB_ResetPagesForLocale(RN5KDBInfo* kdb, bool reload);
 // The key of the current page with this identifier, or null.
 const RN5KDBKey* FindKeyById(const RN5KDBInfo* kdb, uint16_t id);
 
-// Screen to layout units and back. A point above or left of the keyboard gives kOutsideKeyboard, which no key reaches.
+// Screen to layout units. A point above or left of the keyboard gives kOutsideKeyboard, which no key reaches.
 constexpr uint32_t kOutsideKeyboard = 0xF000;
 uint32_t ScreenToLayoutX(const RN5KDBInfo* kdb, uint32_t x);
 uint32_t ScreenToLayoutY(const RN5KDBInfo* kdb, uint32_t y);
-uint32_t LayoutToScreenX(const RN5KDBInfo* kdb, uint32_t x);
-uint32_t LayoutToScreenY(const RN5KDBInfo* kdb, uint32_t y);
 RN5KDBKeyPosition KeyPositionOnScreen(const RN5KDBInfo* kdb, const RN5KDBKey& key);

@@ -14,6 +14,7 @@ constexpr uint32_t kOlTableSize = 44;  // and the cut model of OL mode
 
 uint32_t TableSize(Bytes image) { return image.le32(0); }
 
+// An image opens with a table of offsets: section i lies from word i to word i + 1.
 struct Span {
   uint32_t start, end;
   bool present() const { return start != 0 && static_cast<int32_t>(end - start) >= 1; }
@@ -31,6 +32,12 @@ bool IsWhole(Bytes image) {
   return true;
 }
 
+// Empty when absent: its offset is 0, or the next one is not beyond it.
+Bytes Section(Bytes image, int index) {
+  const Span span = SectionSpan(image, index);
+  return span.present() ? image.part(span.start, span.end - span.start) : Bytes();
+}
+
 // The cut model, from section 3 or 9, is bound by the segmentation; without one, lines stay whole.
 void ReleaseCutModel(HwrEngineState* state) { state->gmmModel = {}; }
 
@@ -42,7 +49,7 @@ int16_t BindRecogniser(Bytes model, HwrEngineState* state) {
 }
 
 void BindLookAlikes(Bytes image, HwrEngineState* state) {
-  const Bytes table = HwrSection(image, 2);
+  const Bytes table = Section(image, 2);
   state->lookAlikeCount = static_cast<uint16_t>(table.size() / sizeof(HwrLookAlike));
   state->lookAlikeTable =
       static_cast<int16_t>(state->lookAlikeCount) > 0 ? static_cast<uint32_t>(table.data() - image.data()) : 0;
@@ -57,7 +64,7 @@ void ReadRescoreSteps(Bytes values, HwrEngineState* state) {
 // A dictionary must be of the database's language. The Chinese of a traditional database is told by its dictionary.
 int16_t BindDictionary(Bytes dictionary, HwrEngineState* state) {
   if (!IsWhole(dictionary)) return kHwrBadDictionary;
-  if (HwrSection(dictionary, 0) && TableSize(dictionary) != kTableSize) return kHwrBadDictionary;
+  if (Section(dictionary, 0) && TableSize(dictionary) != kTableSize) return kHwrBadDictionary;
   const uint16_t language = HwrImageLanguage(dictionary);
   if (state->language == kLanguageTraditional && IsChineseLanguage(language)) state->language = language;
   return language == state->language ? kHwrOk : kHwrBadDictionary;
@@ -65,17 +72,12 @@ int16_t BindDictionary(Bytes dictionary, HwrEngineState* state) {
 
 }  // namespace
 
-Bytes HwrSection(Bytes image, int index) {
-  const Span span = SectionSpan(image, index);
-  return span.present() ? image.part(span.start, span.end - span.start) : Bytes();
-}
-
 uint16_t HwrImageLanguage(Bytes image) { return image.le16(TableSize(image)); }
 
 int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
   const uint32_t tableSize = TableSize(database);
   if (!IsWhole(database)) return kHwrBadDatabase;
-  if (HwrSection(database, 0) && tableSize != kTableSize && tableSize != kOlTableSize) return kHwrBadDatabase;
+  if (Section(database, 0) && tableSize != kTableSize && tableSize != kOlTableSize) return kHwrBadDatabase;
   if (state->olMode && tableSize == kTableSize) return kHwrBadDatabase;
 
   state->segPathLimit = IsCjkLanguage(state->language) ? 32 : 16;
@@ -84,11 +86,11 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
   state->scratch = {};
   if (hcrLayoutCJK(state->memMap, state->language) == 0) return kHwrUnsupported;
 
-  if (int16_t status = BindRecogniser(HwrSection(database, 1), state)) return status;
+  if (int16_t status = BindRecogniser(Section(database, 1), state)) return status;
   BindLookAlikes(database, state);
   ReleaseCutModel(state);
-  ReadRescoreSteps(HwrSection(database, 4), state);
-  if (HwrSection(database, 6) && state->language != kLanguageKorean) return kHwrKoreanModel;
+  ReadRescoreSteps(Section(database, 4), state);
+  if (Section(database, 6) && state->language != kLanguageKorean) return kHwrKoreanModel;
   if (state->olMode && tableSize == kOlTableSize) {
     const Span cutModel = SectionSpan(database, 9);
     if (cutModel.start == cutModel.end) return kHwrBadDatabase;
@@ -103,7 +105,7 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
 
 int16_t hcrLoadDbEur(Bytes database, HwrEngineState* state) {
   if (!IsWhole(database)) return kHwrBadDatabase;
-  if (HwrSection(database, 0) && TableSize(database) != kTableSize) return kHwrBadDatabase;
+  if (Section(database, 0) && TableSize(database) != kTableSize) return kHwrBadDatabase;
 
   state->segPathLimit = 16;
   state->segCapacity = kLineStrokes;
@@ -112,10 +114,10 @@ int16_t hcrLoadDbEur(Bytes database, HwrEngineState* state) {
   state->wordTablePresent = 0;
   state->wordCount = 0;
   const bool hasLineModel = state->language >= 10 && state->language <= 16;
-  const bool hasAuxData = hasLineModel && SectionSpan(database, 1).start != 0 && HwrSection(database, 2);
+  const bool hasAuxData = hasLineModel && SectionSpan(database, 1).start != 0 && Section(database, 2);
   state->eurAuxData = hasAuxData ? SectionSpan(database, 2).start : 0;
   // A line model waits for the recogniser that reads it.
-  return hasLineModel && HwrSection(database, 1) ? kHwrBadDatabase : kHwrOk;
+  return hasLineModel && Section(database, 1) ? kHwrBadDatabase : kHwrOk;
 }
 
 void hcrSetSegmentParam(HwrEngineState* state) {

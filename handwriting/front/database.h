@@ -7,9 +7,6 @@
 
 struct HwrEngineState;
 
-// An image opens with a table of offsets: section i lies from word i to word i + 1. Empty when absent; an offset that
-// is 0 or descends says that it is.
-Bytes HwrSection(Bytes image, int index);
 // The language, which opens section 0.
 uint16_t HwrImageLanguage(Bytes image);
 

@@ -24,10 +24,7 @@ struct HcrStrokeInfo {
 };
 static_assert(sizeof(HcrStrokeInfo) == 64);
 
-constexpr uint16_t kStrokeKindFlat = 0;
-constexpr uint16_t kStrokeKindUpright = 1;
 constexpr uint16_t kStrokeKindScanned = 2;
-constexpr uint16_t kStrokeKindDot = 3;
 
 // Sizes of the strokes of a page or of a line. The scan adds to it, so whoever scans clears it first.
 struct HcrStrokeStats {
