@@ -1,24 +1,22 @@
 // How long a key press takes in pinyin on 50,000 phrases, up to the longest input: the letter enters the input, the
 // lattice grows by a column and the list is built.
 //
-// People notice the slowest presses, so those are counted: `p99` is what 99 of 100 stay below, `last` what the 32nd
-// letter of an input takes. Both count the best of several rounds for each press, or the machine's other work would be
-// measured too.
+// `last` is what the 32nd letter of an input takes.
 //
 // The database is the one that demo.sh makes, where it is there. Else its phrases are those of tools/chinese_words.txt
 // and others made of them: no Chinese, but as many and as much alike.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
 #include <fstream>
 #include <iterator>
 #include <sstream>
 #include <string>
 #include <vector>
 
-#include "engine/core/unit_text.h"
+#include "bench/key_times.h"
 #include "tests/support/cp_typist.h"
+#include "tests/support/utf8.h"
 
 namespace {
 
@@ -29,17 +27,6 @@ struct Word {
   std::u16string text;
   std::string reading;  // a blank between syllables
 };
-
-std::u16string Utf16(const std::string& text) {
-  std::u16string units;
-  const uint8_t* end = reinterpret_cast<const uint8_t*>(text.data() + text.size());
-  for (const uint8_t* at = end - text.size(); at < end;) {
-    uint16_t unit = 0;
-    at += std::max<uint32_t>(_RN5_DecodeUtf8(at, end, &unit), 1);
-    units += static_cast<char16_t>(unit);
-  }
-  return units;
-}
 
 std::vector<uint8_t> Database() {
   std::string path = __FILE__;
@@ -88,27 +75,23 @@ const std::u16string kKeypad[] = {u"54684268426744364426966366784645", u"5887449
 
 template <size_t kCount>
 void KeyPress(benchmark::State& state, const std::u16string (&lines)[kCount]) {
-  using Clock = std::chrono::steady_clock;
   static CpTypist typist(Database());
-  std::vector<double> best(kCount * kLongest, 1e9);
+  KeyTimes times;
   for (auto _ : state) {
     for (size_t line = 0; line < kCount; ++line) {
       typist.write(u"");
       for (size_t i = 0; i < kLongest; ++i) {
         const char16_t key = lines[line][i];
-        const Clock::time_point start = Clock::now();
-        key <= '9' ? typist.dial({key}) : typist.type({key});
-        if (typist.build() != kRn5Ok) state.SkipWithError("unreadable input");
-        const double took = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-        best[line * kLongest + i] = std::min(best[line * kLongest + i], took);
+        times.take(line * kLongest + i, [&] {
+          key <= '9' ? typist.dial({key}) : typist.type({key});
+          if (typist.build() != kRn5Ok) state.SkipWithError("unreadable input");
+        });
       }
     }
   }
+  times.report(state);
   double last = 0;
-  for (size_t line = 0; line < kCount; ++line) last = std::max(last, best[line * kLongest + kLongest - 1]);
-  std::sort(best.begin(), best.end());
-  state.counters["median_ms"] = best[best.size() / 2];
-  state.counters["p99_ms"] = best[best.size() * 99 / 100];
+  for (size_t line = 0; line < kCount; ++line) last = std::max(last, times.best(line * kLongest + kLongest - 1));
   state.counters["last_ms"] = last;
 }
 BENCHMARK_CAPTURE(KeyPress, Sentences, kSentences)->Unit(benchmark::kMillisecond)->Iterations(20);

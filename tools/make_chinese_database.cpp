@@ -17,27 +17,13 @@
 #include <sstream>
 #include <string>
 
-#include "engine/core/unit_text.h"
 #include "tests/support/cdb_builder.h"
+#include "tests/support/utf8.h"
 
 namespace {
 
 constexpr double kTopFrequency = 255;
 constexpr double kStep = 13.5;  // what half of a frequent word's count costs is 9 of 255
-
-std::u16string Utf16(const std::string& text) {
-  std::u16string units;
-  const uint8_t* at = reinterpret_cast<const uint8_t*>(text.data());
-  const uint8_t* end = at + text.size();
-  while (at != end) {
-    uint16_t unit = 0;
-    const uint8_t read = _RN5_DecodeUtf8(at, end, &unit);
-    if (read == 0) return {};
-    units += static_cast<char16_t>(unit);
-    at += read;
-  }
-  return units;
-}
 
 // A syllable in small letters, then the digits of its tones.
 bool IsReading(const std::string& text) {

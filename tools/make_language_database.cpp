@@ -12,26 +12,12 @@
 #include <string>
 
 #include "tests/support/ldb_builder.h"
+#include "tests/support/utf8.h"
 
 namespace {
 
 constexpr size_t kLongestWord = 32;
 constexpr uint32_t kWordsPerSkip = 128;
-
-// Empty for what UTF-16 needs two units for, and for malformed text.
-std::u16string Utf16(const std::string& text) {
-  std::u16string units;
-  for (size_t i = 0; i < text.size();) {
-    const uint8_t lead = static_cast<uint8_t>(text[i]);
-    const size_t length = lead < 0x80 ? 1 : lead >= 0xC0 && lead < 0xE0 ? 2 : lead >= 0xE0 && lead < 0xF0 ? 3 : 0;
-    if (length == 0 || i + length > text.size()) return {};
-    uint32_t unit = length == 1 ? lead : lead & (0xFFu >> (length + 1));
-    for (size_t k = 1; k < length; ++k) unit = unit << 6 | (static_cast<uint8_t>(text[i + k]) & 0x3Fu);
-    units += static_cast<char16_t>(unit);
-    i += length;
-  }
-  return units;
-}
 
 int Fail(const char* what, const char* name) {
   std::fprintf(stderr, "make_language_database: %s %s\n", what, name);

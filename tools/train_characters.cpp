@@ -16,6 +16,7 @@
 
 #include "handwriting/front/wt_api.h"
 #include "tests/support/drawn_character.h"
+#include "tests/support/utf8.h"
 #include "tests/support/wt_trainer.h"
 
 namespace {
@@ -32,23 +33,9 @@ constexpr std::u16string_view kCommon =
 
 constexpr int kTrainingCopies = 24, kTestCopies = 10;
 
-std::string Utf8(char16_t c) {
-  return {static_cast<char>(0xE0 | c >> 12), static_cast<char>(0x80 | (c >> 6 & 63)),
-          static_cast<char>(0x80 | (c & 63))};
-}
-
-// Chinese text, which takes three bytes a character.
-std::u16string FromUtf8(const std::string& text) {
-  std::u16string characters;
-  for (size_t i = 0; i + 2 < text.size(); i += 3) {
-    characters += static_cast<char16_t>((text[i] & 15) << 12 | (text[i + 1] & 63) << 6 | (text[i + 2] & 63));
-  }
-  return characters;
-}
-
 // A number of common characters, or the text itself.
 std::u16string Wanted(const std::string& argument) {
-  if (argument.find_first_not_of("0123456789") != std::string::npos) return FromUtf8(argument);
+  if (argument.find_first_not_of("0123456789") != std::string::npos) return Utf16(argument);
   return std::u16string(kCommon.substr(0, std::strtoul(argument.c_str(), nullptr, 10)));
 }
 

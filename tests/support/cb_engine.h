@@ -98,3 +98,12 @@ class Engine {
   std::vector<uint8_t> image_;
   uint32_t bytes_ = 0;
 };
+
+// A character as people write it: horizontals, verticals, slants and a hook, several of them touching.
+inline Ink TenStrokes() {
+  Ink ink;
+  ink.line(300, 150, 700, 140).up().line(500, 60, 495, 500).up().line(480, 160, 250, 420).up();
+  ink.line(510, 170, 760, 400).up().line(350, 500, 650, 495).up().line(200, 600, 800, 590).up();
+  ink.line(500, 500, 500, 800).up().line(300, 650, 250, 760).up().arc(650, 700, 90, 180, 420).up();
+  return ink.line(350, 850, 700, 845).line(700, 845, 690, 950).line(690, 950, 640, 920).up().end();
+}

@@ -56,6 +56,26 @@ class Ldb {
     return module(type, [content](uint32_t) { return content; });
   }
 
+  // Makes stems of the words before this call. Endings are spelled backwards. A stem takes the endings that share a tag
+  // with it, and tag 0 makes it a word by itself. Tags ascend, a byte each: the step from the one before in the upper
+  // half, in the lower half a class that tells how common the word is.
+  using Tags = std::vector<Bytes>;
+  Ldb& endings(const std::vector<std::u16string>& list, const Tags& ofStems, const Tags& ofEndings) {
+    for (const std::u16string& ending : list) extraSymbols_ += ending;
+    module(7, [list, stems = *this](uint32_t at) {
+      return ByteWriter().u8(1).zeros(5).add(stems.wordList(list, at + 10)).take();
+    });
+    ByteWriter classes;
+    classes.u8(1).zeros(9).u8(4).u8(15).zeros(2).be16(8);
+    for (const Tags* words : {&ofStems, &ofEndings}) {
+      ByteWriter ends, tags;
+      for (const Bytes& word : *words) ends.be24(static_cast<uint32_t>(tags.add(word).size()));
+      classes.be24(static_cast<uint32_t>(words->size())).add(ends.take());
+      classes.be24(static_cast<uint32_t>(tags.size())).add(tags.take());
+    }
+    return module(8, classes.take());
+  }
+
   Bytes bytes() const {
     ByteWriter out;
     out.zeros(32).u8(3).u8(2).u8(0).u8(static_cast<uint32_t>(modules_.size() * 4)).zeros(15).be16(1);

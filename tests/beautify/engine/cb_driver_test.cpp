@@ -6,18 +6,6 @@
 #include "beautify/engine/cb_geometry.h"
 #include "tests/support/cb_engine.h"
 
-namespace {
-
-Ink TenStrokes() {
-  Ink ink;
-  ink.line(300, 150, 700, 140).up().line(500, 60, 495, 500).up().line(480, 160, 250, 420).up();
-  ink.line(510, 170, 760, 400).up().line(350, 500, 650, 495).up().line(200, 600, 800, 590).up();
-  ink.line(500, 500, 500, 800).up().line(300, 650, 250, 760).up().arc(650, 700, 90, 180, 420).up();
-  return ink.line(350, 850, 700, 845).line(700, 845, 690, 950).line(690, 950, 640, 920).up().end();
-}
-
-}  // namespace
-
 TEST(CbBeautify, ATapBecomesARoundDot) {
   Engine engine;
   EXPECT_EQ(engine.beautify(Ink().point(300, 400).up().end()), kCbOk);

@@ -131,34 +131,12 @@ TEST(WordSearch, TakesFewNeighboursInShortKoreanInput) {
 
 // ---- Words of stems and endings ----
 
+// "lern" takes "en" and "t", not "ung".
 std::vector<uint8_t> GermanStems() {
-  Ldb ldb = Ldb().words({"haus", "lern"}).extraSymbols(u"ungte");
-  const auto tags = [](std::vector<std::vector<uint8_t>> words) {
-    ByteWriter ends, pairs;
-    for (const auto& word : words) ends.be24(static_cast<uint32_t>(pairs.add(word).size()));
-    return ByteWriter()
-        .be24(static_cast<uint32_t>(words.size()))
-        .add(ends.take())
-        .be24(static_cast<uint32_t>(pairs.size()))
-        .add(pairs.take())
-        .take();
-  };
-  const Ldb words = ldb;
-  ldb.module(7, [=](uint32_t at) {
-    return ByteWriter().u8(1).zeros(5).add(words.wordList({u"ne", u"gnu", u"t"}, at + 10)).take();
-  });
-  // Four bits of class below four bits of step. Tag 0 stands for no ending; "lern" takes "en" and "t", not "ung".
-  ldb.module(8, ByteWriter()
-                    .u8(1)
-                    .zeros(9)
-                    .u8(4)
-                    .u8(15)
-                    .zeros(2)
-                    .be16(8)
-                    .add(tags({{0x01, 0x33}, {0x25}}))
-                    .add(tags({{0x21}, {0x31}, {0x27}}))
-                    .take());
-  return ldb.bytes();
+  return Ldb()
+      .words({"haus", "lern"})
+      .endings({u"ne", u"gnu", u"t"}, {{0x01, 0x33}, {0x25}}, {{0x21}, {0x31}, {0x27}})
+      .bytes();
 }
 
 TEST(WordSearch, JoinsStemsWithTheEndingsTheyTake) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <random>
 
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/ldb_walk.h"
@@ -70,14 +71,13 @@ TEST(LanguageDatabase, ReadsTheSmallestImage) {
 
 std::vector<std::u16string> ManyWords(size_t count) {
   std::vector<std::u16string> words;
-  uint32_t seed = 1;
+  std::mt19937 random(1);
   for (size_t i = 0; i < count; ++i) {
     std::u16string word;
     // A stretch of words that share their letters gives runs of every length.
     const bool alike = i / 700 % 2 == 1;
-    for (uint32_t length = alike ? 4 : 1 + (seed >> 16) % 9; length > 0; --length) {
-      seed = seed * 1103515245 + 12345;
-      word += alike ? u'x' : static_cast<char16_t>(u'a' + (seed >> 16) % 7 * (seed >> 20) % 5);
+    for (uint32_t length = alike ? 4 : 1 + random() % 9; length > 0; --length) {
+      word += alike ? u'x' : static_cast<char16_t>(u'a' + random() % 5);
     }
     words.push_back(word);
   }
@@ -148,34 +148,9 @@ TEST(LanguageDatabase, ForgetsAnswersWithTheDatabase) {
 }
 
 TEST(LanguageDatabase, BuildsWordsOfStemsAndEndings) {
-  // Tag 0: a word by itself. "lern" + "en" share tag 2, "lern" + "ung" share nothing. Endings are listed backwards.
-  Ldb ldb = Ldb().words({"haus", "lern"}).extraSymbols(u"ungte");
-  const auto tags = [](std::vector<std::vector<uint8_t>> words) {
-    ByteWriter ends, pairs;
-    for (const auto& word : words) ends.be24(static_cast<uint32_t>(pairs.add(word).size()));
-    return ByteWriter()
-        .be24(static_cast<uint32_t>(words.size()))
-        .add(ends.take())
-        .be24(static_cast<uint32_t>(pairs.size()))
-        .add(pairs.take())
-        .take();
-  };
-  const Ldb words = ldb;
-  ldb.module(7, [&](uint32_t at) {
-    return ByteWriter().u8(1).zeros(5).add(words.wordList({u"ne", u"gnu"}, at + 10)).take();
-  });
-  // Four bits of class below four bits of step.
-  ldb.module(8, ByteWriter()
-                    .u8(1)
-                    .zeros(9)
-                    .u8(4)
-                    .u8(15)
-                    .zeros(2)
-                    .be16(8)
-                    .add(tags({{0x01, 0x33}, {0x25}}))
-                    .add(tags({{0x21}, {0x31}}))
-                    .take());
-  AwEngine engine(ldb.bytes());
+  // "lern" goes with "en", "haus" with "ung".
+  AwEngine engine(
+      Ldb().words({"haus", "lern"}).endings({u"ne", u"gnu"}, {{0x01, 0x33}, {0x25}}, {{0x21}, {0x31}}).bytes());
   ASSERT_EQ(engine.status, kRn5Ok);
   EXPECT_EQ(Find(engine, u"haus", kLookupEndings).result, kRn5WordFound);
   EXPECT_EQ(Find(engine, u"lern", kLookupEndings).result, kRn5NoWord) << "a stem is no word";
@@ -269,25 +244,7 @@ void ReadAll(AwEngine& engine, const Image& image) {
 
 TEST(LanguageDatabase, SurvivesDamage) {
   Ldb ldb = FiveWords().word("lern").byteCodes().skips(2);
-  const Ldb words = ldb;
-  ldb.module(3, ByteWriter().u8(1).zeros(30).take());
-  ldb.module(7, [&](uint32_t at) { return ByteWriter().u8(1).zeros(5).add(words.wordList({u"ne"}, at + 10)).take(); });
-  ldb.module(8, ByteWriter()
-                    .u8(1)
-                    .zeros(9)
-                    .u8(4)
-                    .u8(15)
-                    .zeros(2)
-                    .be16(8)
-                    .be24(1)
-                    .be24(1)
-                    .be24(1)
-                    .u8(0x21)
-                    .be24(1)
-                    .be24(1)
-                    .be24(1)
-                    .u8(0x21)
-                    .take());
+  ldb.module(3, ByteWriter().u8(1).zeros(30).take()).endings({u"ne"}, {{0x21}}, {{0x21}});
   const Image image = ldb.bytes();
   AwEngine engine(image);
   ASSERT_EQ(engine.status, kRn5Ok);
