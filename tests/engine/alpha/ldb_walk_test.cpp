@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 #include <set>
 
 #include "engine/alpha/ldb_walk.h"
@@ -71,11 +72,8 @@ uint32_t Edits(const std::u16string& a, const std::u16string& b) {
 
 // Every word within the limit must come; of the others few may, or the search is slow.
 TEST(WordWalk, MissesNoCorrection) {
-  uint32_t seed = 7;
-  const auto random = [&seed](uint32_t below) {
-    seed = seed * 1103515245 + 12345;
-    return (seed >> 16) % below;
-  };
+  std::mt19937 generator(7);
+  const auto random = [&](size_t below) { return generator() % below; };
   Ldb ldb;
   Words words;
   for (std::set<std::u16string> seen; words.size() < 1000;) {
@@ -89,7 +87,7 @@ TEST(WordWalk, MissesNoCorrection) {
   for (int i = 0; i < 150; ++i) {
     std::u16string typed = words[random(1000)];
     if (typed.size() < 3) continue;
-    std::swap(typed[random(static_cast<uint32_t>(typed.size()))], typed[0]);
+    std::swap(typed[random(typed.size())], typed[0]);
     const uint32_t limit = std::min<uint32_t>(static_cast<uint32_t>(typed.size()) / 3, 3);
     const Words seen = Walk(engine, typed, {});
     for (const std::u16string& word : words) {

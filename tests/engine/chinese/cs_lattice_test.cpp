@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 #include <string>
 #include <utility>
 #include <vector>
@@ -150,20 +151,19 @@ TEST(CsLattice, EditsLeaveNoTrace) {
   CpEngine fresh(Words().bytes());
   const std::u16string words[] = {u"ni", u"hao", u"xi'an", u"zhong", u"guo", u"shijie", u"zh", u"r", u"64", u"x"};
   std::u16string keys;
-  uint32_t random = 1;
+  std::mt19937 random(1);
   uint32_t readable = 0;
   for (int step = 0; step < 500; ++step) {
-    random = random * 1664525 + 1013904223;
-    if (keys.size() > 12 || (random >> 30 == 0 && !keys.empty())) {
-      const size_t count = std::min<size_t>(1 + (random >> 20 & 7), keys.size());
+    if (keys.size() > 12 || (random() % 4 == 0 && !keys.empty())) {
+      const size_t count = std::min<size_t>(1 + random() % 8, keys.size());
       keys.resize(keys.size() - count);
       RN5DeleteSymbs(&engine.info(), static_cast<uint32_t>(keys.size()), static_cast<uint32_t>(count));
     } else {
-      const std::u16string& word = words[(random >> 8) % 10];
+      const std::u16string& word = words[random() % std::size(words)];
       keys += word;
       Type(engine, word);
     }
-    if (keys.empty() || (random >> 16 & 3) == 0) continue;  // several edits between two builds
+    if (keys.empty() || random() % 4 == 0) continue;  // several edits between two builds
     const std::string read = Read(engine);
     readable += read != "43";
     ASSERT_EQ(read, ReadKeys(fresh, keys)) << std::string(keys.begin(), keys.end());
