@@ -116,6 +116,14 @@ RN5CPPidRange BoundsOfSecond(const RN5CPPhraseFilter& filter) {
   return bounds;
 }
 
+// Whether a longer phrase fits from its third reading up to `end`.
+bool TakeRest(const RN5CPPhraseSearch& search, const RN5CPPhraseEntries& entries, uint32_t number, uint32_t end,
+              RN5CPPhraseFound* found) {
+  uint32_t position = 2;
+  while (position < end && Take(search, position, entries.pid(number, position), found)) ++position;
+  return position >= end;
+}
+
 void SearchPhrases(const RN5CPPhraseSearch& search) {
   const uint32_t length = search.filter.length;
   const RN5CPPidRange second = BoundsOfSecond(search.filter);
@@ -132,51 +140,54 @@ void SearchPhrases(const RN5CPPhraseSearch& search) {
       }
       const RN5CPPhraseEntries entries = record.entriesOf(length);
       for (uint32_t e = 0; e < entries.count; ++e) {
-        uint32_t fitting = 2;
-        while (fitting < length && Take(search, fitting, entries.pid(e, fitting), &found)) ++fitting;
-        if (fitting == length && !Report(search, found, entries.frequency(e))) return false;
+        if (TakeRest(search, entries, e, length, &found) && !Report(search, found, entries.frequency(e))) return false;
       }
     }
     return true;
   });
 }
 
+void AddContinuation(const RN5CPPhraseSearch& search, const uint16_t* pids, uint32_t length, uint32_t frequency) {
+  RN5CPSelItem item = {};
+  item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), 0, false, search.filter.contextLength, length,
+                                  search.filter.length, search.db().priority);
+  for (uint32_t i = 0; i < length; ++i) {
+    item.pids[i] = pids[i];
+    item.chars[i] = RN5_CP_PidToChar(search.ling, search.filter.slot, pids[i]);
+    if (search.filter.strokeIds != 0) {
+      RN5_CP_LookupID(search.ling, &item.pids[i], pids[i], search.filter.slot, 1, kCpPidToStroke);
+    }
+  }
+  item.length = static_cast<uint8_t>(length);
+  item.source = static_cast<uint8_t>(search.filter.slot << 4 | kCpSpecial);
+  item.rank = static_cast<uint8_t>(frequency);
+  RN5_CP_AddSelItem(search.list, item);
+}
+
+// The phrases of one length under a record.
+void ContinueWith(const RN5CPPhraseSearch& search, uint16_t first, const RN5CPPhraseRecord& record, uint32_t length) {
+  const uint32_t known = search.filter.contextLength;
+  const RN5CPPhraseEntries entries = record.entriesOf(length);
+  RN5CPPhraseFound found = {};
+  for (uint32_t e = 0; e < entries.count; ++e) {
+    if (!TakeRest(search, entries, e, known, &found)) continue;
+    uint16_t pids[kCpMaxDbPhrase] = {first, record.second};
+    for (uint32_t i = 2; i < length; ++i) pids[i] = entries.pid(e, i);
+    AddContinuation(search, pids + known, length - known, entries.frequency(e));
+  }
+}
+
 // What may follow the known characters.
 void SearchContinuations(const RN5CPPhraseSearch& search) {
-  const RN5CPLingInfo* ling = search.ling;
   const uint32_t known = search.filter.contextLength;
-  const auto add = [&](const uint16_t* pids, uint32_t length, uint32_t frequency) {
-    RN5CPSelItem item = {};
-    item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), 0, false, known, length, search.filter.length,
-                                    search.db().priority);
-    for (uint32_t i = 0; i < length; ++i) {
-      item.pids[i] = pids[i];
-      item.chars[i] = RN5_CP_PidToChar(ling, search.filter.slot, pids[i]);
-      if (search.filter.strokeIds != 0) {
-        RN5_CP_LookupID(ling, &item.pids[i], pids[i], search.filter.slot, 1, kCpPidToStroke);
-      }
-    }
-    item.length = static_cast<uint8_t>(length);
-    item.source = static_cast<uint8_t>(search.filter.slot << 4 | kCpSpecial);
-    item.rank = static_cast<uint8_t>(frequency);
-    RN5_CP_AddSelItem(search.list, item);
-  };
   ForEachFirst(search, [&](uint16_t first) {
     RN5CPPhraseFound found = {};
-    RN5CPPhraseRecords records(ling, search.filter.slot, first);
+    RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
     for (RN5CPPhraseRecord record; records.next(&record);) {
       if (known > 1 && !Take(search, 1, record.second, &found)) continue;
-      if (known == 1 && record.hasPair) add(&record.second, 1, record.pairFrequency);
+      if (known == 1 && record.hasPair) AddContinuation(search, &record.second, 1, record.pairFrequency);
       for (uint32_t length = std::max(known + 1, kCpMinLongPhrase); length <= kCpMaxDbPhrase; ++length) {
-        const RN5CPPhraseEntries entries = record.entriesOf(length);
-        for (uint32_t e = 0; e < entries.count; ++e) {
-          uint32_t fitting = 2;
-          while (fitting < known && Take(search, fitting, entries.pid(e, fitting), &found)) ++fitting;
-          if (fitting < known) continue;
-          uint16_t pids[kCpMaxDbPhrase] = {first, record.second};
-          for (uint32_t i = 2; i < length; ++i) pids[i] = entries.pid(e, i);
-          add(pids + known, length - known, entries.frequency(e));
-        }
+        ContinueWith(search, first, record, length);
       }
     }
     return true;
