@@ -1,4 +1,12 @@
 // Starts an alphabetic engine and checks its records.
+//
+// The way of a key press through this folder:
+//   list_builder    begins a list for each input length that changed;
+//   list_collect    asks the sources for words: the language database (alpha_search, which walks its word list with
+//                   ldb_walk and measures each word with alpha_correct), what the user taught (learned_sources), and
+//                   the rest (word_sources); all of them hand their words to sel_list;
+//   list_scores, list_order, list_default, list_finish    rank the words, choose what a space takes, cut the list.
+// Whoever shows the list reads it and takes a word by word_choice, and learning keeps what was taken.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"

@@ -2,6 +2,14 @@
 //
 // A setter that changes what the list would show forgets the last build and marks the list as stale; the next build
 // then begins at the first symbol.
+//
+// The way of a key press through this folder:
+//   cp_build        reads the input as spellings: cs_lattice adds a column for the new key, cs_span finds the phrases
+//                   that end there, cs_walk compares one phrase with the keys;
+//   cp_fill         fills the list with what is spelled so: sentences (cp_full_sentence), phrases of the database
+//                   (cp_phrase_search) and of the user (cp_dictionary_search);
+//   cp_candidates   reads the list;
+//   cp_selection    takes a phrase and leaves the rest of the input; cp_commit ends the input and learns from it.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
