@@ -1,4 +1,7 @@
 // Strokes for the families of brush styles, and the checks that their tests share.
+//
+// Outlines are compared point by point with how the hands were drawn when they were settled: people know their hand,
+// and a change that was made for one stroke must not show in another.
 #pragma once
 
 #include <span>

@@ -163,6 +163,7 @@ TEST_F(GungSeoCheHand, DotsAreShapedByTheirSlopeAndPlace) {
                 B({460, 390}, {460, 390}, {460, 410}, {460, 410}), B({460, 410}, {440, 408}, {420, 406}, {400, 405})}));
 }
 
+// As the hand was drawn when it was settled: a change for one stroke must not show in another.
 TEST_F(GungSeoCheHand, Outlines) {
   struct Case {
     const char* what;
