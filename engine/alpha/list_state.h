@@ -27,7 +27,6 @@ struct RN5AWCandWord {
   float baseMatchProb;  // the frequency score of a build
   float matchDistance;
   float finalScore;
-  float alternativeFinalScore;
   float traceScore;
   uint8_t kindCode;  // bits 0-5 kind, kAwPinned, kAwSecondTier
   uint8_t langPass;
@@ -68,8 +67,6 @@ struct RN5AWCandWord {
   uint8_t manyCapitals;  // case notes of a candidate that the database spells with capitals
   uint8_t oneCapital;
   uint8_t caseUnchanged;
-  uint8_t traceScored;
-  uint8_t tracePending;
 };
 
 constexpr uint8_t kAwKindMask = 0x3F;

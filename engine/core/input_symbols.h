@@ -291,8 +291,6 @@ struct RN5WordSymbInfo {
   uint8_t listBuilt;               // a list stands for the input: option setters are refused. A dirty mark ends it
   uint8_t asksLowerCase;           // unshifted symbols lower the word's own case
   RN5ScoringWeights weights;
-  uint8_t traceReplacedChars;  // results of the last trace search
-  uint8_t traceReplacedCompanion;
   RN5SymbWord explicitWord;  // offered as it is and made the default
   uint8_t explicitWordPlaced;
   uint8_t explicitWordRetry;  // build the list again with the explicit word as input

@@ -46,26 +46,6 @@ using RN5KDBReadCallback = RN5Status (*)(RN5KDBInfo* kdb, uint32_t number, uint1
 using RN5KDBRequestCallback = void (*)(RN5KDBInfo* kdb, RN5Status status, const RN5KDBRequest* request);
 using RN5KDBConvertCallback = void (*)(void* argument, uint16_t* symbol);
 
-// A point of the trace that is being worked on.
-constexpr uint32_t kMaxTracePoints = 250;
-
-struct RN5KDBTracePoint {
-  float x, y;  // layout units
-  uint32_t callerValue;
-  float turnAngle;  // degrees, 0 straight on, 180 or -180 back
-  float stepLength;
-  uint16_t key;
-  uint16_t reserved;
-  uint32_t order;
-  uint32_t weight;
-  uint32_t score;           // 1000 and more: a key point
-  uint32_t centreDistance;  // thousandths of the key unit
-  float turnScore;
-  uint8_t run;
-  uint8_t removed;
-  uint8_t mergeMark;  // 0: replayed as a symbol of its own
-};
-
 // The last event, kept so that it can be entered again with the next diacritic.
 struct RN5KDBLastEvent {
   uint32_t symbolHash;
@@ -148,10 +128,6 @@ struct RN5KDBInfo {
   uint16_t defaultWidth, defaultHeight;  // of the layout
   uint32_t lastTapX, lastTapY;           // layout units; kNoTap for none
   uint32_t snapRadiusSquared;
-
-  uint32_t traceCounter;
-  uint32_t tracePointCount;
-  RN5KDBTracePoint tracePoints[kMaxTracePoints];
 };
 
 // What the caller may know about a key, in screen coordinates.

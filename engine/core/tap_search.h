@@ -29,7 +29,6 @@ struct RN5KeyCandidate {
   float distance;    // to the key's inner centre segment; 0 unless taps are judged by distance
   uint32_t overlap;  // of the search box with the key
   float geometry;
-  uint32_t learnedRecords;
   float learnedBias;
   float predicted;  // how likely the word engine holds one of its letters next
   float combined;   // what the weight is made from
