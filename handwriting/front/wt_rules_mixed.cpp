@@ -239,6 +239,14 @@ void SettleSyllablesByStrokes(WTCodeList& list, int32_t close, const WTAreaInk& 
   }
 }
 
+void SettleDigitsAndLetters(WTCodeList& list, int32_t close, const WTAreaInk& ink) {
+  const int32_t five = AtLeastFive(close);
+  if (list.top() == 'o' && 3 * ink.height > 4 * ink.width) Promote(list, five, u"0");
+  if (list.top() == '1' && IsNotEqualYWay(ink, ink.box)) Promote(list, five, u"76");
+  SettleCaseByHeight(list, 10, ink);
+  SettleBySize(list, close, ink);
+}
+
 void PromoteByStrokes(WTCodeList& list, int32_t n, const WTAreaInk& ink, const std::u16string_view (&lists)[4]) {
   if (ink.strokes >= 1 && ink.strokes <= 4) Promote(list, n, lists[ink.strokes - 1].data());
 }
@@ -253,10 +261,7 @@ void ChineseMixCharProc(WTCodeList& list, int32_t close, const WTAreaInk& ink) {
   SettleLevelLines(list, close, ink, place);
   if (!SettleNarrowHan(list, close, ink)) return;
 
-  if (list.top() == 'o' && 3 * ink.height > 4 * ink.width) Promote(list, five, u"0");
-  if (list.top() == '1' && IsNotEqualYWay(ink, ink.box)) Promote(list, five, u"76");
-  SettleCaseByHeight(list, 10, ink);
-  SettleBySize(list, close, ink);
+  SettleDigitsAndLetters(list, close, ink);
   PromoteByStrokes(list, IsHan(list.top()) ? close : five, ink, kChineseByStrokes);
   SettleByProportion(list, ink);
   SettleByPlace(list, close, place, kChineseMarks);
@@ -286,10 +291,7 @@ void KoreanMixCharProc(WTCodeList& list, int32_t close, const WTAreaInk& ink) {
   if (!SettleHangul(list, close, ink)) return;
   SettleSyllablesByStrokes(list, close, ink);
 
-  if (list.top() == 'o' && 3 * ink.height > 4 * ink.width) Promote(list, five, u"0");
-  if (list.top() == '1' && IsNotEqualYWay(ink, ink.box)) Promote(list, five, u"76");
-  SettleCaseByHeight(list, 10, ink);
-  SettleBySize(list, close, ink);
+  SettleDigitsAndLetters(list, close, ink);
   const int32_t k = IsHangul(list.top()) ? close : five;
   PromoteByStrokes(list, k, ink, kKoreanByStrokes);
   if (ink.strokes >= 4) Demote(list, k, (ink.strokes == 4 ? kNotFourStrokes : kNotManyStrokes).data());
