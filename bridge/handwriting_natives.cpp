@@ -238,7 +238,7 @@ jint nativeHWRStopRecog(JNIEnv*, jobject) { return HwrStopRecog(loaded.block.get
 
 jlong nativeHWGetEngineVer(JNIEnv*, jobject) { return HwrGetVersion(); }
 
-// Looks only at what the system image ships.
+// Looks only at what the system image ships. The European one is the small one where the working folder has it, too.
 jlong nativeHwrGetDbVer(JNIEnv* env, jobject, jstring locale) {
   const JavaName name(env, locale);
   const char* database = nullptr;
