@@ -11,6 +11,7 @@
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cp_system.h"
+#include "engine/chinese/cp_tone_spell.h"
 #include "engine/chinese/cs_candidates.h"
 #include "engine/chinese/cs_keys.h"
 #include "engine/chinese/cs_lattice.h"
@@ -111,6 +112,7 @@ void CollectPrefixes(RN5CPLingInfo* ling) {
 
 RN5Status RN5_CP_BuildSBISpellings(RN5CPLingInfo* ling) {
   RN5CSSbiInfo* sbi = &ling->sbi;
+  RN5_CP_ForgetSpellMatches(ling);
   if (sbi->marker != kRn5InitMarker) return kRn5NotInitialised;
   if (ling->info->count > kCsColumns) return kRn5InputNotBuildable;
   const RN5CPUnselected input = UnselectedInput(ling);
@@ -183,6 +185,7 @@ RN5Status ConditionStatus(RN5Status status) { return status == kRn5NotInitialise
 
 RN5Status SetCondition(RN5CPLingInfo* ling, uint32_t group) {
   RN5CSPrefix prefix;
+  RN5_CP_ForgetSpellMatches(ling);
   if (const RN5Status status = RN5_CS_GetPrefix(&ling->sbi, ling->prefixGroups[group].prefix, &prefix)) return status;
   const RN5CPUnselected input = UnselectedInput(ling);
   uint8_t codes[kCsSpell];
@@ -271,6 +274,7 @@ RN5Status RN5CPClearActivePrefix(RN5CPLingInfo* ling) {
     RN5_CP_Trace_SetActivePrefix(&ling->trace, kCpNoTracePrefix);
     return kRn5Ok;
   }
+  RN5_CP_ForgetSpellMatches(ling);
   const KeysAsTyped scope(ling);
   RN5Status status = kRn5Ok;
   if (ling->activePrefix != kCpBilingualPrefix) {

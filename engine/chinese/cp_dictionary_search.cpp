@@ -38,7 +38,10 @@ uint32_t FrequencyOf(const RN5CPPhraseSearch& search, const RN5CPDictionaryEntry
 // Adds the phrase, or notes that there is one. False when the search may end.
 bool Report(const RN5CPPhraseSearch& search, const RN5CPDictionaryEntry& entry, const RN5CPPhraseFound& found,
             bool maker) {
-  if (search.match != nullptr) return RN5_CP_NoteMatch(search, found);
+  if (search.matched != nullptr) {
+    *search.matched = true;
+    return false;
+  }
   const RN5CPPhraseFilter& filter = search.filter;
   const uint32_t known = filter.contextLength;
   const uint32_t length = entry.count - known;
@@ -128,10 +131,10 @@ bool ScanRange(const RN5CPPhraseSearch& search, RN5CPUdbInfo* dictionary, const 
 }  // namespace
 
 void RN5_CP_GetUdbPhrases(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const RN5CPPhraseFilter* filter,
-                          const RN5CPSpellInfo* spell, const uint8_t* tones, uint8_t* match, RN5CPSelList* list) {
+                          const RN5CPSpellInfo* spell, const uint8_t* tones, bool* matched, RN5CPSelList* list) {
   if (dictionary->buffer == nullptr || filter->slot != 0 || filter->length == 0) return;
   if (filter->length > kCpFilterPositions || filter->contextLength >= kCpFilterPositions) return;
-  const RN5CPPhraseSearch search = {ling, *filter, spell, tones, match, list};
+  const RN5CPPhraseSearch search = {ling, *filter, spell, tones, matched, list};
   const RN5CPFilterPosition& first = filter->positions[0];
   for (uint32_t i = 0; i < first.count; ++i) {
     if (!ScanRange(search, dictionary, first.ranges[i])) return;

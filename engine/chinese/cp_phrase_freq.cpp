@@ -71,9 +71,9 @@ bool RN5_CP_LdbHasPhrase(RN5CPLingInfo* ling, const uint16_t* chars, uint32_t co
   if (count == 0 || count > kCpMaxDbPhrase) return false;
   RN5CPPhraseFilter filter;
   if (RN5_CP_UniPhraseToFilter(ling, 0, chars, count, strokeIds, &filter) == 0) return false;
-  uint8_t match = 0;
-  RN5_CP_GetLdbPhrases(ling, &filter, nullptr, nullptr, &match, nullptr);
-  return match >= 2;
+  bool matched = false;
+  RN5_CP_GetLdbPhrases(ling, &filter, nullptr, nullptr, &matched, nullptr);
+  return matched;
 }
 
 RN5Status RN5CPGetPhraseFreq(RN5CPLingInfo* ling, const RN5CPPhrase* phrase, uint32_t* frequency) {

@@ -27,12 +27,6 @@ uint32_t RN5_CP_MatchLevel(const RN5CPPhraseFound& found) {
   return (found.fits >> (found.length - 1) & 1) != 0 ? 2 : (found.fits & all) != 0 ? 1 : 0;
 }
 
-bool RN5_CP_NoteMatch(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found) {
-  const uint8_t match = RN5_CP_MatchLevel(found) == 3 ? 2 : 1;
-  *search.match = std::max(*search.match, match);
-  return match == 1;
-}
-
 void RN5_CP_CopySearchedSpell(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, RN5CPSelItem* item) {
   item->spellLength = 0;
   if (search.spell == nullptr) return;

@@ -9,7 +9,7 @@ struct RN5CPPhraseSearch {
   const RN5CPPhraseFilter& filter;
   const RN5CPSpellInfo* spell;  // may be null
   const uint8_t* tones;         // wanted ones by position, or null
-  uint8_t* match;               // set when only a match is asked for
+  bool* matched;                // set when it is only asked whether there is one
   RN5CPSelList* list;
 
   const RN5CPLdbSlot& db() const { return *ling->slots[filter.slot]; }
@@ -31,7 +31,5 @@ struct RN5CPPhraseFound {
 RN5CPFit RN5_CP_FilterID(const RN5CPPhraseSearch& search, uint32_t position, uint16_t id, uint8_t* tone);
 // 3 when all positions fit exactly, 2 when the last does, 1 when any does.
 uint32_t RN5_CP_MatchLevel(const RN5CPPhraseFound& found);
-// Notes a match. False when the search may end.
-bool RN5_CP_NoteMatch(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found);
 // Gives an item the searched spelling, each tone set replaced by the tone that the character has.
 void RN5_CP_CopySearchedSpell(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, RN5CPSelItem* item);

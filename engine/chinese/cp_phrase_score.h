@@ -3,7 +3,8 @@
 
 #include "engine/chinese/cp_filter.h"
 #include "engine/chinese/cp_record.h"
-#include "engine/chinese/cp_tone_spell.h"
+
+enum RN5CPSpellSource : uint32_t { kCpSearchDictionaries = 1, kCpSearchDatabases = 2, kCpSearchAll = 3 };
 
 // Searches every slot and both dictionaries, as `sources` allows (RN5CPSpellSource), and adds what it finds to a list.
 // `codes` is pinyin or bopomofo. `partialAllowed`: a syllable may be its initial alone; `lastPartial`: the last one may

@@ -68,7 +68,10 @@ void ForEachFirst(const RN5CPPhraseSearch& search, const Use& use) {
 
 // Adds a phrase, or notes that there is one. False when the search may end.
 bool Report(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, uint32_t frequency) {
-  if (search.match != nullptr) return RN5_CP_NoteMatch(search, found);
+  if (search.matched != nullptr) {
+    *search.matched = true;
+    return false;
+  }
   const uint32_t level = RN5_CP_MatchLevel(found);
   bool reject = false;
   RN5CPSelItem item = {};
@@ -197,9 +200,9 @@ void SearchContinuations(const RN5CPPhraseSearch& search) {
 }  // namespace
 
 void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* spell,
-                          const uint8_t* tones, uint8_t* match, RN5CPSelList* list) {
+                          const uint8_t* tones, bool* matched, RN5CPSelList* list) {
   if (filter->contextLength >= kCpMaxDbPhrase || filter->length > kCpMaxDbPhrase || filter->length == 0) return;
-  const RN5CPPhraseSearch search = {ling, *filter, spell, tones, match, list};
+  const RN5CPPhraseSearch search = {ling, *filter, spell, tones, matched, list};
   if (filter->contextLength != 0) {
     if (list != nullptr) SearchContinuations(search);
   } else if (filter->length == 1) {

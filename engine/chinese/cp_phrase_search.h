@@ -5,12 +5,12 @@
 #include "engine/chinese/cp_record.h"
 
 // Adds what fits, scored, to a list. `spell` may be null; so may `tones`, one set of tones for each position. With
-// `match` it only tests: 0 nothing, 1 a partial match, 2 and more a whole one; then `list` may be null.
+// `matched` it only tests whether there is one, and `list` may be null.
 void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* spell,
-                          const uint8_t* tones, uint8_t* match, RN5CPSelList* list);
+                          const uint8_t* tones, bool* matched, RN5CPSelList* list);
 // The same for a dictionary.
 void RN5_CP_GetUdbPhrases(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const RN5CPPhraseFilter* filter,
-                          const RN5CPSpellInfo* spell, const uint8_t* tones, uint8_t* match, RN5CPSelList* list);
+                          const RN5CPSpellInfo* spell, const uint8_t* tones, bool* matched, RN5CPSelList* list);
 
 // Frequencies of the beginnings of a text of 1 to 6 characters, -1 where there is no such phrase. `allLengths`: every
 // length, else only 1, 2 and `count`. kRn5NotInDatabase when the length asked for has none.

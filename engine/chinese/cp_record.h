@@ -134,6 +134,13 @@ using RN5CPLdbReadCallback = RN5Status (*)(RN5CPLingInfo* ling, const uint8_t** 
 constexpr uint32_t kCpMainListSlots = 500;
 constexpr uint32_t kCpSentenceListSlots = 12;
 
+struct RN5CPKnownSpell {
+  uint8_t count;  // 0: unused
+  uint8_t namesPhrase;
+  uint8_t codes[30];
+};
+constexpr uint32_t kCpKnownSpells = 256;
+
 struct RN5CPLingInfo {
   RN5LingChange change;
   RN5WordSymbInfo* info;
@@ -177,6 +184,7 @@ struct RN5CPLingInfo {
   uint8_t mdbPriority;
   RN5CPSelectionHist history;
   RN5CSSbiInfo sbi;
+  RN5CPKnownSpell knownSpells[kCpKnownSpells];  // by the hash of their codes; see RN5_CP_ValidateToneSpell
   RN5CPVariants variants;
   RN5CPTraceState trace;
   uint16_t traceCommand;  // the last trace ended on a command word

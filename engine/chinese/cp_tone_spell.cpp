@@ -1,8 +1,9 @@
-// Whether a spelling names a phrase: a search of all sources that stops at the first whole match.
+// Whether a spelling names a phrase: a search of all sources that stops at the first match.
 #include "engine/chinese/cp_tone_spell.h"
 
 #include <algorithm>
 
+#include "base/hash.h"
 #include "engine/chinese/cp_filters.h"
 #include "engine/chinese/cp_phrase_search.h"
 #include "engine/chinese/cp_spell.h"
@@ -17,31 +18,41 @@ bool HasPartialRange(const RN5CPPhraseFilter& filter) {
   });
 }
 
-}  // namespace
-
-RN5CPSpellMatch RN5_CP_ValidateToneSpell(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, uint32_t sources) {
+bool NamesPhrase(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count) {
   const bool partialAllowed = PartialSpellOn(ling) && _RN5WordSymbHasFlaggedSymb(ling->info) == 0;
   uint8_t tones[kCpFilterPositions];
   const uint32_t toned = RN5_CP_SpellTones(codes, count, tones, kCpFilterPositions);
   const uint8_t* wanted = toned != 0 ? tones : nullptr;
 
-  uint32_t best = kCpNoMatch;
+  bool matched = false;
   RN5CPPhraseFilter filter;
-  for (uint32_t slot = 0; slot < ling->slotCount && best < kCpExactMatch; ++slot) {
+  for (uint32_t slot = 0; slot < ling->slotCount && !matched; ++slot) {
     if (RN5_CP_SpellToFilter(ling, codes, count, slot, partialAllowed, false, &filter) == 0) continue;
-    const auto note = [&](uint8_t match) { best = std::max<uint32_t>(best, std::min<uint8_t>(match, kCpExactMatch)); };
-    if ((sources & kCpSearchDictionaries) != 0 && !HasPartialRange(filter)) {
+    if (!HasPartialRange(filter)) {
       for (RN5CPUdbInfo* dictionary : {&ling->udb, &ling->mdb}) {
-        uint8_t match = 0;
-        if (best < kCpExactMatch) RN5_CP_GetUdbPhrases(ling, dictionary, &filter, nullptr, wanted, &match, nullptr);
-        note(match);
+        if (!matched) RN5_CP_GetUdbPhrases(ling, dictionary, &filter, nullptr, wanted, &matched, nullptr);
       }
     }
-    if ((sources & kCpSearchDatabases) != 0 && best < kCpExactMatch) {
-      uint8_t match = 0;
-      RN5_CP_GetLdbPhrases(ling, &filter, nullptr, wanted, &match, nullptr);
-      note(match);
-    }
+    if (!matched) RN5_CP_GetLdbPhrases(ling, &filter, nullptr, wanted, &matched, nullptr);
   }
-  return static_cast<RN5CPSpellMatch>(best);
+  return matched;
+}
+
+}  // namespace
+
+bool RN5_CP_ValidateToneSpell(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count) {
+  RN5CPKnownSpell& known = ling->knownSpells[Hash(codes, count) % kCpKnownSpells];
+  if (count != 0 && known.count == count && std::equal(codes, codes + count, known.codes))
+    return known.namesPhrase != 0;
+  const bool namesPhrase = NamesPhrase(ling, codes, count);
+  if (count <= sizeof(known.codes)) {
+    known.count = static_cast<uint8_t>(count);
+    known.namesPhrase = namesPhrase;
+    std::copy_n(codes, count, known.codes);
+  }
+  return namesPhrase;
+}
+
+void RN5_CP_ForgetSpellMatches(RN5CPLingInfo* ling) {
+  for (RN5CPKnownSpell& known : ling->knownSpells) known.count = 0;
 }

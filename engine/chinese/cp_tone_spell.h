@@ -3,8 +3,7 @@
 
 #include "engine/chinese/cp_record.h"
 
-enum RN5CPSpellMatch : uint32_t { kCpNoMatch = 0, kCpPartialMatch = 1, kCpExactMatch = 2 };
-enum RN5CPSpellSource : uint32_t { kCpSearchDictionaries = 1, kCpSearchDatabases = 2, kCpSearchAll = 3 };
-
-RN5CPSpellMatch RN5_CP_ValidateToneSpell(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count,
-                                         uint32_t sources = kCpSearchAll);
+// The answers are kept, because many readings of an input share a spelling. Forget them before a build and before a
+// prefix is chosen: input, options or dictionaries may have changed.
+bool RN5_CP_ValidateToneSpell(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count);
+void RN5_CP_ForgetSpellMatches(RN5CPLingInfo* ling);

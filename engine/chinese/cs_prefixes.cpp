@@ -101,7 +101,7 @@ void _RN5_CS_AddPrefix(void*, const RN5CSWalk& walk, const RN5CSReading& reading
     const RN5CPUnselected input = UnselectedInput(sbi->ling);
     const uint32_t length =
         RN5_CP_CopyAddDelimiter(toned, kCpMaxSpell - 1, prefix.spell, prefix.length, input.symbols, input.count);
-    if (RN5_CP_ValidateToneSpell(sbi->ling, toned, length) == kCpNoMatch) return;
+    if (!RN5_CP_ValidateToneSpell(sbi->ling, toned, length)) return;
   }
   _RN5_CS_StorePrefix(sbi, prefix);
 }

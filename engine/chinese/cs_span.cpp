@@ -99,7 +99,7 @@ void ScoreSpanPhrase(void* to, const RN5CSWalk& walk, const RN5CSReading& readin
   const bool complete = walk.partial ? point.marked : point.whole;
   RN5CSPath phrase = PhraseOf(*span, walk, reading);
   const bool toned = std::any_of(walk.codes, walk.codes + reading.input, [](uint8_t c) { return TonesOf(c) != 0; });
-  if (toned && RN5_CP_ValidateToneSpell(ling, walk.codes, reading.input) == kCpNoMatch) return;
+  if (toned && !RN5_CP_ValidateToneSpell(ling, walk.codes, reading.input)) return;
 
   uint32_t frequency = point.frequency;
   if (!complete) {
