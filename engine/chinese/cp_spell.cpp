@@ -97,6 +97,10 @@ RN5Status RN5CPDoublePinyinToPinyin(RN5CPLingInfo* ling, const RN5CPExternalSpel
 // ---- Between callers' symbols and codes ----
 
 uint16_t RN5_CP_InternalSpellCodeToExternal(const RN5CPLingInfo* ling, uint8_t code) {
+  // First: the code of the initial P is that of the wildcard.
+  if (ling->inputMode == kCpDoublePinyin && (IsDoubleInitial(code) || IsDoubleFinal(code))) {
+    return static_cast<uint16_t>(kDoublePinyinBase + code);
+  }
   switch (code) {
     case kCpComponentCode:
       return ling->stroke.component;
@@ -110,8 +114,6 @@ uint16_t RN5_CP_InternalSpellCodeToExternal(const RN5CPLingInfo* ling, uint8_t c
       if (IsBopomofoInside(code)) return static_cast<uint16_t>(kBopomofoFirst + code - 0x80);
       if (IsBopomofoStart(code)) return static_cast<uint16_t>(kBopomofoStart + code - 0xC0);
       return code == kCpDelimiter || IsToneCode(code) ? code : uint16_t{0};
-    case kCpDoublePinyin:
-      return IsDoubleInitial(code) || IsDoubleFinal(code) ? static_cast<uint16_t>(kDoublePinyinBase + code) : code;
     default:
       return code;
   }

@@ -124,6 +124,7 @@ TEST(CpSpell, SpellingForCallersFollowsTheMode) {
       {kCpPinyin, "Ni~Hao", u"Ni_Hao"},
       {kCpBopomofo, "\xC6\xA2\xB3", u"\xF20B\x3127\xB3"},
       {kCpDoublePinyin, "=Z~8", u"\xF23D\xF25A_\xF238"},
+      {kCpDoublePinyin, "?Z", u"\xF23F\xF25A"},  // P shares its code with the wildcard
   };
   for (const auto& test : cases) {
     ASSERT_EQ(RN5CPSetInputMode(ling, test.mode), kRn5Ok);
