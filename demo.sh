@@ -18,7 +18,10 @@ build release -- jni_orbeime orbe_java_classes tools/all
 database() {
   local folder=build/databases words=build/databases/$1_words.txt
   mkdir -p $folder
-  [ -s "$words" ] || { (need npm npm node nodejs) && "tools/get_$1_words.sh" "$words"; } || words=tools/$1_words.txt
+  [ -s "$words" ] || { (need npm npm node nodejs) && npm_config_fetch_retries=0 "tools/get_$1_words.sh" "$words"; } || {
+    words=tools/$1_words.txt
+    echo "no $1 word list from the network: the small one serves"
+  }
   [ "$folder/$1.ldb" -nt "$words" ] || "build/release/tools/$2" "$words" "$folder/$1.ldb" ${3:-}
 }
 database english make_language_database 50000
