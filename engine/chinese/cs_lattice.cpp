@@ -302,7 +302,11 @@ uint32_t RN5_CS_BuildCandidates(RN5CSSbiInfo* sbi) {
 
   if (sbi->conditionColumn > valid) sbi->conditionColumn = 0;
   if (ling->history.count != 0 || sbi->activePrefix.length > valid) sbi->activePrefix.length = 0;
-  if (valid == input.count && ling->change.changed != 0 && valid > sbi->conditionColumn) --valid;
+  if (valid == input.count && ling->change.changed != 0 && valid > sbi->conditionColumn) {
+    --valid;
+    // Behind a delimiter everything is as before it: the active prefix, too, which is found with that column.
+    if (valid > sbi->conditionColumn && IsApostropheSymbol(input.symbols[valid])) --valid;
+  }
   sbi->columnCount = static_cast<uint8_t>(valid);
   _RN5_CS_AddColumns(sbi, input.count);
   return LastKind(sbi);

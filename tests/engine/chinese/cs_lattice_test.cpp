@@ -171,6 +171,17 @@ TEST(CsLattice, EditsLeaveNoTrace) {
   EXPECT_GT(readable, 100u);
 }
 
+TEST(CsLattice, WhatSpellsAllKeysStaysInFrontWhenAKeyBehindADelimiterIsDeleted) {
+  Cdb cdb = Words();
+  cdb.character(u'拆', "chai1", 60).character(u'此', "ci3", 50).character(u'次', "ci4", 50).phrase(u"此次", 150);
+  CpEngine engine(cdb.bytes());
+  const std::string read = ReadKeys(engine, u"2424'");
+  EXPECT_EQ(read.substr(0, 9), "CiCi Chai");
+  ReadKeys(engine, u"2424'2");
+  RN5ClearOneSymb(&engine.info());
+  EXPECT_EQ(Read(engine), read);
+}
+
 TEST(CsLattice, AChosenPrefixBindsTheRest) {
   CpEngine engine(Words().bytes());
   RN5CPLingInfo* ling = engine.ling();
