@@ -68,12 +68,6 @@ void Recognise(const uint16_t* points, int pairCount, HwrEngineState* state, Hcr
   seg->candCount = static_cast<int16_t>(end - seg->candCode);
 }
 
-int16_t NoResult(HwrEngineState* state, int16_t status) {
-  state->resultBuffer[0] = 0;
-  if (state->charInfoOut) state->charInfoCount = 0;
-  return status;
-}
-
 }  // namespace
 
 void hcrInitPostGlobal(HcrPostInput* input, const HcrSegLineInfo& line, HwrEngineState* state) {
@@ -100,7 +94,7 @@ int16_t hcrRecogChar(HwrEngineState* state) {
   state->lineIndex = 0;
   HcrPrepLineInfo prepared;
   hcrInitPrepLineInfo(&prepared, page, 0, PageSplit::kPrimary, state);
-  if (int16_t status = hcrPreprocChar(&prepared)) return NoResult(state, status);
+  hcrPreprocChar(&prepared);
 
   HcrSegLineInfo line = CharacterLine(prepared, state);
   HcrPathSeg* seg = InitCharacterPath(line);
@@ -109,7 +103,10 @@ int16_t hcrRecogChar(HwrEngineState* state) {
   if (pairCount < 2 || end[-2] != 0xFFFF || end[-1] != 0) return kHwrInkNotEnded;
   end[0] = end[1] = 0xFFFF;
   Recognise(line.primPoints, pairCount + 1, state, seg);
-  if (seg->candCount == 0) return NoResult(state, kHwrOk);
+  if (seg->candCount == 0) {
+    state->resultBuffer[0] = 0;
+    return kHwrOk;
+  }
 
   HcrPostInput input = {};
   hcrInitPostGlobal(&input, line, state);

@@ -80,10 +80,9 @@ void CopyPoints(HcrPrepLineInfo* line) {
 
 }  // namespace
 
-int16_t hcrPreprocChar(HcrPrepLineInfo* line) {
+void hcrPreprocChar(HcrPrepLineInfo* line) {
   CopyPoints(line);
   std::copy_n(line->line.strokes, line->line.strokeCount, line->out.strokes);
-  return 0;
 }
 
 int16_t hcrPrepUpdateSegParam(HcrPrepLineInfo* line, const HcrPrepPageInfo& page) {

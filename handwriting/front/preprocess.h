@@ -49,7 +49,7 @@ void hcrInitPrepLineInfo(HcrPrepLineInfo* line, const HcrPrepPageInfo& page, int
 // A text goes through hcrPreprocPage once, then through the last two for every line; a character through
 // hcrPreprocPage and hcrPreprocChar.
 int16_t hcrPreprocPage(HcrPrepPageInfo* page);
-int16_t hcrPreprocChar(HcrPrepLineInfo* line);
+void hcrPreprocChar(HcrPrepLineInfo* line);
 // Describes the strokes from this line to the end of the page: sizes there tell more of the writer than the line's.
 int16_t hcrPrepUpdateSegParam(HcrPrepLineInfo* line, const HcrPrepPageInfo& page);
 int16_t hcrPreprocLine(HcrPrepLineInfo* line);
