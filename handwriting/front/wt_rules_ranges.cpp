@@ -82,13 +82,9 @@ void PinyinFilteringResult(WTCodeList& list) {
 }
 
 void CalFilteringResult(WTCodeList& list, const WTAreaInk& ink) {
-  int32_t k = list.count;
-  if (ink.height < g_WTDotSize && ink.width < g_WTDotSize) {
-    MoveTo(list, 0, '.');
-    k = list.count;
-  } else {
-    k = ReSortOrder(list, ink);
-  }
+  const bool isDot = ink.height < g_WTDotSize && ink.width < g_WTDotSize;
+  if (isDot) MoveTo(list, 0, '.');
+  const int32_t k = isDot ? list.count : ReSortOrder(list, ink);
   CutBehind(list, PreCalCandRlt(list, std::min(k, 5)));
 }
 
