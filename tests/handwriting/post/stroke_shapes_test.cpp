@@ -14,13 +14,13 @@ class Shapes : public testing::Test {
     x_ += 100;
     unit_.character(Ink().line(x_, top, x_ + 10, bottom).up(), codes);
   }
-  StruUnit open() {
+  static StruUnit Open(PostUnit& from) {
     StruUnit unit;
-    unit.input = &unit_.input();
-    unit.boxes = AreaOf<HcrStrokeBox>(&unit_.state(), kAreaStrokeBoxes);
-    unit.ink = unit_.input().primPoints;
-    unit.inkLength = unit_.input().primPointCount;
-    FillStrokeBoxes(&unit, unit_.input().prims, unit_.input().primCount);
+    unit.input = &from.input();
+    unit.boxes = AreaOf<HcrStrokeBox>(&from.state(), kAreaStrokeBoxes);
+    unit.ink = from.input().primPoints;
+    unit.inkLength = from.input().primPointCount;
+    FillStrokeBoxes(&unit, from.input().prims, from.input().primCount);
     ParaCal(&unit, 0);
     return unit;
   }
@@ -34,7 +34,7 @@ TEST_F(Shapes, TheBandOfSmallLetters) {
   add(20, 60, u"o");
   add(22, 62, u"x");
   add(0, 70, u"oO");  // may be a capital
-  const StruUnit unit = open();
+  const StruUnit unit = Open(unit_);
   EXPECT_EQ(unit.extentTop, 0);
   EXPECT_EQ(unit.extentBottom, 70);
   EXPECT_EQ(unit.bandTop, 20);  // the first character never counts
@@ -47,7 +47,7 @@ TEST_F(Shapes, ACapitalGivesTheBand) {
     unit_.input().paths[0].segCount = 0;
     add(0, 100, {capital});
     add(30, 100, u"o");
-    const StruUnit unit = open();
+    const StruUnit unit = Open(unit_);
     EXPECT_EQ(unit.bandHeight, capital == u'H' ? -1 : -2);
     EXPECT_EQ(unit.bandTop, 0);
     EXPECT_EQ(unit.bandBottom, 100);
@@ -74,7 +74,7 @@ TEST_F(Shapes, CrossingsAndTurns) {
   const Ink apart = Ink().line(700, 100, 700, 300).up();
   const Ink wave = Ink().line(800, 100, 850, 300).line(850, 300, 900, 100).line(900, 100, 950, 300).up();
   unit_.character(loop, u"x").character(cross, u"x").character(apart, u"x").character(wave, u"x");
-  const StruUnit unit = open();
+  const StruUnit unit = Open(unit_);
   EXPECT_TRUE(CalCrossPoint(unit, 0, 0));
   EXPECT_TRUE(CalCrossPoint(unit, 1, 2));
   EXPECT_FALSE(CalCrossPoint(unit, 1, 1));
@@ -90,6 +90,22 @@ TEST_F(Shapes, CrossingsAndTurns) {
   EXPECT_EQ(hcrHoriExtremeNum(unit.ink + 2 * loopBox.firstPoint, loopBox.pointCount), 2);
   EXPECT_EQ(hcrGetMaxStrokeLen(unit_.seg(1), unit.boxes), 200);
   EXPECT_EQ(hcrDotNum(unit.boxes, unit_.seg(1)), 0);
+}
+
+TEST_F(Shapes, TurnsUpAndDown) {
+  const auto wave = [] {
+    return Ink().line(100, 100, 150, 300).line(150, 300, 200, 100).line(200, 100, 250, 300).up();
+  };
+  unit_.character(wave(), u"x").character(wave().point(300, 100).up(), u"x");
+  StruUnit unit = Open(unit_);
+  uint16_t ink[512];
+  for (int i = 0; i < 2; ++i) {  // alone, and with a dot beside it
+    HcrPathSeg& seg = unit_.seg(i);
+    const int length = SeparateCharIdxData(unit, seg, ink);
+    const StruChar character{&unit, 0, i, &seg, ink, length, hcrGetMaxStrokeLen(seg, unit.boxes)};
+    EXPECT_EQ(hcrVertExtremeNum(character, seg.prims[0]), 2) << i;
+    EXPECT_EQ(hcrDotNum(unit.boxes, seg), i);
+  }
 }
 
 TEST_F(Shapes, MarksAboveALetter) {
@@ -113,11 +129,7 @@ TEST_F(Shapes, MarksAboveALetter) {
   for (const Row& row : rows) {
     PostUnit character(3);
     character.character(row.ink, u"x");
-    StruUnit unit;
-    unit.input = &character.input();
-    unit.boxes = AreaOf<HcrStrokeBox>(&character.state(), kAreaStrokeBoxes);
-    FillStrokeBoxes(&unit, character.input().prims, character.input().primCount);
-    ParaCal(&unit, 0);
+    const StruUnit unit = Open(character);
     int16_t positions[kMaxSegStrokes];
     EXPECT_EQ(hcrTopMarkStrokes(unit.boxes, character.seg(), positions), row.result) << row.what;
     std::vector<int> marked;

@@ -133,6 +133,12 @@ TEST(ChineseRules, OneCharacter) {
       {"a small circle", Box(100, 100, 30, 30), u"O。", u"。O"},
       {"a bar", Ink().line(100, 100, 100, 300).up(), u"|1", u"1|"},
       {"two taps", two(Ink().point(100, 100).up(), Ink().point(100, 200).up()), u"i;", u":i"},
+      {"a dot on top", two(Ink().line(100, 100, 103, 103, 1).up(), Ink().line(100, 150, 100, 300).up()), u"!i", u"i!"},
+      {"a dot at the foot", two(Ink().line(100, 100, 100, 250).up(), Ink().line(100, 300, 103, 303, 1).up()), u"i!",
+       u"!i"},
+      {"a z whose bar lies below it", two(Ink().line(100, 100, 300, 100).up(), Ink().line(100, 200, 300, 200).up()),
+       u"z2", u"2z"},
+      {"a v that ends at its foot", Ink().line(100, 100, 140, 300).up(), u"v/", u"/v"},
       {"an open six", Ink().line(200, 100, 100, 200).line(100, 200, 200, 300).up(), u"6C", u"C6"},
   };
   for (const Row& row : rows) {
