@@ -11,7 +11,7 @@
 
 namespace {
 
-// The units of a result, without the closing 0; "none" when the text is left to the recognisers.
+// The units of a result, without the closing 0; none when the ink is left to the recognisers.
 std::u16string Result(const uint16_t* units) {
   std::u16string result;
   for (; *units; ++units) result += static_cast<char16_t>(*units);
