@@ -6,6 +6,7 @@
 
 #include <span>
 
+#include "beautify/engine/brush_frame.h"
 #include "tests/support/seg_builder.h"
 
 constexpr CbBezier B(CbPoint a, CbPoint b, CbPoint c, CbPoint d) { return {{a, b, c, d}}; }
@@ -75,6 +76,18 @@ inline void ExpectEnds(const Family& family, std::span<const EndsCase> cases) {
   }
 }
 
+// Chinese hands draw what is less than twice as long as wide as a dot, wherever it stands.
+inline void ExpectShortStrokesAreDots(const Family& family) {
+  for (int type = kCbHeng; type <= kCbGou; ++type) {
+    for (const int location : {kCbWhole, kCbFirst, kCbLast}) {
+      SCOPED_TRACE(testing::Message() << "type " << type << ", location " << location);
+      const Seg dot = Stroke(type, location, 39.9), stroke = Stroke(type, location, 40);
+      EXPECT_EQ(Seg(dot).outline(family[type], 20), Seg(dot).outline(family[kCbDian], 20));
+      EXPECT_NE(Seg(stroke).outline(family[type], 20), Seg(stroke).outline(family[kCbDian], 20));
+    }
+  }
+}
+
 // The pieces of both ends of a whole main stroke, or of another one, at the same density and width.
 struct ShapeCase {
   int type, location;
@@ -93,7 +106,7 @@ inline void ExpectShapes(const Family& family, std::span<const ShapeCase> cases)
 
 // What a renderer refuses, it leaves as it is.
 inline void ExpectRefusal(CbRenderer renderer) {
-  Seg other = Stroke(kCbDian, kCbWhole, 300);
+  Seg other = Stroke(kCbLine, kCbWhole, 300);
   int pieces = 0;
   EXPECT_EQ(other.draw(renderer, 20, &pieces).startRunCount, 0);
   EXPECT_EQ(pieces, -1);
@@ -107,4 +120,14 @@ inline std::vector<CbBezier> Pieces(const CbRendererOutput& out) {
   pieces.insert(pieces.end(), out.endRun, out.endRun + out.endRunCount);
   pieces.push_back(out.lowerSide);
   return pieces;
+}
+
+// What a renderer's second half makes of sides that are handed in.
+using SidesShape = int(CbSegment* segment, int penWidth, const cb::SideFrame& frame, CbRendererOutput* out);
+inline CbRendererOutput Shaped(SidesShape* shape, Seg segment, const cb::SideFrame& frame) {
+  CbRendererOutput out = {};
+  out.upperSide = frame.upper;
+  out.lowerSide = frame.lower;
+  shape(segment.get(), 20, frame, &out);
+  return out;
 }

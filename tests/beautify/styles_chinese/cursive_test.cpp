@@ -43,15 +43,7 @@ TEST_F(CursiveHand, Dots) {
 TEST_F(CursiveHand, StrokesGetEndsForTheirPlaceAndLength) {
   density(50);
   const EndsCase cases[] = {
-      // Up to twice as long as wide, every stroke is a dot.
-      {kCbHeng, kCbMain, kCbWhole, 39.9, 0x21, CalCursiveDian},
-      {kCbShu, kCbMain, kCbWhole, 39.9, 0x11, CalCursiveDian},
-      {kCbPie, kCbMain, kCbWhole, 39.9, 0x11, CalCursiveDian},
-      {kCbNa, kCbMain, kCbWhole, 39.9, 0x12, CalCursiveDian},
-      {kCbTi, kCbMain, kCbWhole, 39.9, 0x21, CalCursiveDian},
-      {kCbGou, kCbMain, kCbWhole, 39.9, 0x21, CalCursiveDian},
       {kCbHeng, kCbMain, kCbWhole, 40, 0x22},
-
       {kCbHeng, kCbMain, kCbWhole, 159, 0x22},
       {kCbHeng, kCbMain, kCbWhole, 160, 0x32},
       {kCbHeng, kCbMain, kCbWhole, 160, 0x12, nullptr, 0, 100},
@@ -87,6 +79,7 @@ TEST_F(CursiveHand, StrokesGetEndsForTheirPlaceAndLength) {
       {kCbGou, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
   };
   ExpectEnds(kRenderers, cases);
+  ExpectShortStrokesAreDots(kRenderers);
   for (int type = kCbHeng; type <= kCbGou; ++type) ExpectRefusal(kRenderers[type]);
 }
 
@@ -172,11 +165,7 @@ TEST_F(CursiveHand, LeftFallingOutlines) {
                                .length = 250,
                                .startWidth = 19.7};
   const auto draw = [&](int location) {
-    CbRendererOutput out = {};
-    out.upperSide = frame.upper;
-    out.lowerSide = frame.lower;
-    cb::shapeCursivePie(Seg(kCbPie, location).flags(kCbMain).get(), 50, frame, &out);
-    return Pieces(out);
+    return Pieces(Shaped(cb::shapeCursivePie, Seg(kCbPie, location).flags(kCbMain), frame));
   };
   EXPECT_EQ(draw(kCbFirst),
             (std::vector{

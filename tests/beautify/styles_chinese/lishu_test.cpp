@@ -35,15 +35,7 @@ TEST_F(ClericalHand, Dots) {
 TEST_F(ClericalHand, StrokesGetEndsForTheirPlaceAndLength) {
   density(50);
   const EndsCase cases[] = {
-      // Up to twice as long as wide, every stroke is a dot.
-      {kCbHeng, kCbMain, kCbWhole, 39.9, 0x11, CalLiShuDian},
-      {kCbShu, kCbMain, kCbWhole, 39.9, 0x11, CalLiShuDian},
-      {kCbPie, kCbMain, kCbWhole, 39.9, 0x11, CalLiShuDian},
-      {kCbNa, kCbMain, kCbWhole, 39.9, 0x11, CalLiShuDian},
-      {kCbTi, 0, kCbFirst, 39.9, 0x11, CalLiShuDian},
-      {kCbGou, 0, kCbFirst, 39.9, 0x11, CalLiShuDian},
       {kCbShu, kCbMain, kCbWhole, 40, 0x12},
-
       {kCbHeng, kCbMain, kCbWhole, 180, 0x11},
       {kCbHeng, kCbMain, kCbWhole, 181, 0x22},
       {kCbHeng, kCbMain, kCbWhole, 181, 0x12, nullptr, 0, 100},
@@ -72,18 +64,12 @@ TEST_F(ClericalHand, StrokesGetEndsForTheirPlaceAndLength) {
       {kCbGou, 0, kCbMiddle, 300, 0x11, CalDefaultStyle2},
   };
   ExpectEnds(kRenderers, cases);
+  ExpectShortStrokesAreDots(kRenderers);
   for (int type : {kCbHeng, kCbShu, kCbPie, kCbTi, kCbGou}) ExpectRefusal(kRenderers[type]);
 }
 
 // On sides handed in.
 TEST_F(ClericalHand, VerticalAndRightFallingOutlines) {
-  const auto draw = [](cb::StrokeShape* shape, Seg segment, const cb::SideFrame& frame) {
-    CbRendererOutput out = {};
-    out.upperSide = frame.upper;
-    out.lowerSide = frame.lower;
-    shape(segment.get(), 50, frame, &out);
-    return Pieces(out);
-  };
   const cb::SideFrame down = {.centre = B({200, 100}, {202, 180}, {204, 260}, {205, 340}),
                               .upper = B({210, 100}, {212, 180}, {214, 260}, {215, 340}),
                               .lower = B({190, 100}, {192, 180}, {194, 260}, {195, 340}),
@@ -91,12 +77,13 @@ TEST_F(ClericalHand, VerticalAndRightFallingOutlines) {
                               .length = 240,
                               .startWidth = 20};
   EXPECT_EQ(
-      draw(cb::shapeLiShuShu, Seg(kCbShu, kCbWhole).flags(kCbMain), down),
+      Pieces(Shaped(cb::shapeLiShuShu, Seg(kCbShu, kCbWhole).flags(kCbMain), down)),
       (std::vector{B({191, 140}, {190, 100}, {210, 100}, {211, 140}), B({211, 140}, {212, 180}, {214, 260}, {219, 286}),
                    B({219, 286}, {224, 313}, {210, 340}, {205, 340}), B({205, 340}, {200, 340}, {184, 313}, {189, 286}),
                    B({191, 140}, {192, 180}, {194, 260}, {189, 286})}));
-  EXPECT_EQ(draw(cb::shapeLiShuShu, Seg(kCbShu, kCbFirst), down)[0], B({193, 140}, {195, 100}, {205, 100}, {208, 140}));
-  EXPECT_EQ(draw(cb::shapeLiShuShu, Seg(kCbShu, kCbFirst).flags(kCbMain), down)[0],
+  EXPECT_EQ(Pieces(Shaped(cb::shapeLiShuShu, Seg(kCbShu, kCbFirst), down))[0],
+            B({193, 140}, {195, 100}, {205, 100}, {208, 140}));
+  EXPECT_EQ(Pieces(Shaped(cb::shapeLiShuShu, Seg(kCbShu, kCbFirst).flags(kCbMain), down))[0],
             B({193, 140}, {195, 100}, {200, 100}, {206, 140}));
 
   const cb::SideFrame right = {.centre = B({100, 100}, {150, 180}, {200, 260}, {240, 330}),
@@ -106,7 +93,7 @@ TEST_F(ClericalHand, VerticalAndRightFallingOutlines) {
                                .length = 300,
                                .startWidth = 16.12};
   EXPECT_EQ(
-      draw(cb::shapeLiShuNa, Seg(kCbNa, kCbWhole).flags(kCbMain), right),
+      Pieces(Shaped(cb::shapeLiShuNa, Seg(kCbNa, kCbWhole).flags(kCbMain), right)),
       (std::vector{B({118, 144}, {93, 104}, {100, 100}, {128, 138}), B({128, 138}, {157, 176}, {182, 216}, {206, 252}),
                    B({206, 252}, {231, 288}, {258, 319}, {264, 321}), B({264, 321}, {264, 326}, {233, 334}, {213, 329}),
                    B({118, 144}, {143, 184}, {193, 325}, {213, 329})}));

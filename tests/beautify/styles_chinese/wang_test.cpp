@@ -62,15 +62,7 @@ TEST_F(WangHand, DotsAreShapedByTheirFall) {
 TEST_F(WangHand, StrokesGetEndsForTheirPlaceAndLength) {
   density(50);
   const EndsCase cases[] = {
-      // Up to twice as long as wide, every stroke is a dot.
-      {kCbHeng, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbShu, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbPie, kCbMain, kCbWhole, 39.9, 0x21, CalWangDian},
-      {kCbNa, kCbMain, kCbWhole, 39.9, 0x12, CalWangDian},
-      {kCbTi, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
-      {kCbGou, kCbMain, kCbWhole, 39.9, 0x11, CalWangDian},
       {kCbHeng, kCbMain, kCbWhole, 40, 0x22},
-
       {kCbHeng, kCbMain, kCbWhole, 160, 0x22},
       {kCbHeng, kCbMain, kCbWhole, 161, 0x24},
       {kCbHeng, kCbMain, kCbWhole, 161, 0x14, nullptr, 0, 100},
@@ -110,6 +102,7 @@ TEST_F(WangHand, StrokesGetEndsForTheirPlaceAndLength) {
       {kCbGou, kCbMain, kCbFirst, 300, 0x11, CalDefaultStyle},
   };
   ExpectEnds(kRenderers, cases);
+  ExpectShortStrokesAreDots(kRenderers);
   for (int type = kCbHeng; type <= kCbGou; ++type) ExpectRefusal(kRenderers[type]);
 }
 
