@@ -1,30 +1,18 @@
 // The strokes of the GungSeoChe hand. At density 50 and pen width 20, the pen reaches 10 pixels to either side.
 #include "beautify/styles_korean/gungseoche.h"
 
-#include "tests/support/seg_builder.h"
+#include "tests/support/brush_strokes.h"
 
 namespace {
 
-constexpr CbBezier B(CbPoint a, CbPoint b, CbPoint c, CbPoint d) { return {{a, b, c, d}}; }
-
 constexpr int kBoth = kCbStartContact | kCbEndContact;
 
-class GungSeoCheHand : public testing::Test {
+class GungSeoCheHand : public BrushTest {
  protected:
   GungSeoCheHand() { density(50); }
-  void density(int value) { engine.state().pixelDensity = static_cast<uint16_t>(value); }
-  Engine engine;
 };
 
-// 300 long, in the direction of its type.
-Seg Stroke(int type, int location, double length, int flags = 0) {
-  Seg segment(type, location);
-  const int x = type == kCbShu ? 0 : type == kCbPie ? -60 : type == kCbNa ? 80 : 100;
-  const int y = type == kCbShu ? 100 : type == kCbPie ? 80 : type == kCbNa ? 60 : type == kCbTi ? -20 : 0;
-  const auto at = [&](int i) { return cb::toPoint(1000 + i * x, 1000 + i * y); };
-  return segment.ctrl(at(0), at(1), at(2), at(3)).length(length).flags(flags);
-}
-
+// A dot that leads so far from its first point.
 Seg Dot(int x, int y, int location = kCbWhole, int flags = 0) {
   return Seg(kCbDian, location)
       .ctrl({400, 400}, cb::toPoint(400 + x / 3, 400 + y / 3), cb::toPoint(400 + 2 * x / 3, 400 + 2 * y / 3),
@@ -32,81 +20,56 @@ Seg Dot(int x, int y, int location = kCbWhole, int flags = 0) {
       .flags(flags);
 }
 
-constexpr CbRenderer kRenderers[] = {nullptr,          CalGungSeoCheHeng, CalGungSeoCheShu,
-                                     CalGungSeoChePie, CalGungSeoCheNa,   CalGungSeoCheTi,
-                                     nullptr,          CalGungSeoCheDian, CalGungSeoCheHu};
+constexpr Family kRenderers = {nullptr,         CalGungSeoCheHeng, CalGungSeoCheShu,  CalGungSeoChePie, CalGungSeoCheNa,
+                               CalGungSeoCheTi, nullptr,           CalGungSeoCheDian, CalGungSeoCheHu};
 
 }  // namespace
 
 // Which ends a stroke gets: by its place, what it meets, and its length in pens.
 TEST_F(GungSeoCheHand, StrokesGetEndsForWhatTheyMeetAndTheirLength) {
-  struct Case {
-    int type, location, flags;
-    double length;
-    int runs;                   // pieces of the start, pieces of the end
-    CbRenderer same = nullptr;  // draws the very same
+  const EndsCase cases[] = {
+      {kCbHeng, kBoth, kCbWhole, 300, 0x11},
+      {kCbHeng, kCbEndContact, kCbWhole, 37.4, 0x11},
+      {kCbHeng, kCbEndContact, kCbWhole, 37.5, 0x31},
+      {kCbHeng, kCbEndContact, kCbWhole, 300, 0x31},
+      {kCbHeng, kCbStartContact, kCbWhole, 49.9, 0x21},
+      {kCbHeng, kCbStartContact, kCbWhole, 50, 0x33},
+      {kCbHeng, 0, kCbWhole, 37.4, 0x11},
+      {kCbHeng, 0, kCbWhole, 37.5, 0x33},
+      {kCbHeng, 0, kCbWhole, 300, 0x33},
+      {kCbHeng, kBoth, kCbFirst, 300, 0x11},
+      {kCbHeng, 0, kCbFirst, 100, 0x31},
+      {kCbHeng, 0, kCbFirst, 300, 0x31},
+      {kCbHeng, 0, kCbLast, 300, 0x12},
+      {kCbHeng, 0, kCbMiddle, 300, 0x11, CalDefaultStyle},
+
+      {kCbShu, 0, kCbWhole, 39.9, 0x32, CalGungSeoCheShortShu},
+      {kCbShu, kCbEndContact, kCbWhole, 39.9, 0x32, CalGungSeoCheShortShu},
+      {kCbShu, 0, kCbWhole, 40, 0x32},
+      {kCbShu, kCbEndContact, kCbWhole, 300, 0x31},
+      {kCbShu, 0, kCbFirst, 300, 0x31},
+      {kCbShu, 0, kCbLast, 300, 0x12},
+      {kCbShu, 0, kCbMiddle, 300, 0x11, CalDefaultStyle2},
+
+      {kCbPie, kCbStartContact, kCbWhole, 300, 0x11},
+      {kCbPie, 0, kCbWhole, 300, 0x31},
+      {kCbPie, kBoth, kCbFirst, 300, 0x31},
+      {kCbPie, 0, kCbLast, 49.9, 0x11},
+      {kCbPie, 0, kCbLast, 50, 0x11},
+      {kCbPie, 0, kCbMiddle, 300, 0x11, CalDefaultStyle},
+
+      {kCbNa, 0, kCbWhole, 100, 0x11},
+      {kCbNa, 0, kCbMiddle, 100, 0x11, CalDefaultStyle},
+      {kCbNa, 0, kCbFirst, 100.1, 0x11, CalGungSeoCheLongNa},
+      {kCbNa, 0, kCbMiddle, 100.1, 0x11, CalDefaultStyle},
+
+      {kCbTi, 0, kCbWhole, 300, 0x11},
+      {kCbTi, 0, kCbFirst, 300, 0x11, CalDefaultStyle2},
+      {kCbTi, 0, kCbMiddle, 300, 0x11, CalDefaultStyle},
+      {kCbHu, 0, kCbMiddle, 300, 0x11},
   };
-  const Case cases[] = {
-      {kCbHeng, kCbWhole, kBoth, 300, 0x11},
-      {kCbHeng, kCbWhole, kCbEndContact, 37.4, 0x11},
-      {kCbHeng, kCbWhole, kCbEndContact, 37.5, 0x31},
-      {kCbHeng, kCbWhole, kCbEndContact, 300, 0x31},
-      {kCbHeng, kCbWhole, kCbStartContact, 49.9, 0x21},
-      {kCbHeng, kCbWhole, kCbStartContact, 50, 0x33},
-      {kCbHeng, kCbWhole, 0, 37.4, 0x11},
-      {kCbHeng, kCbWhole, 0, 37.5, 0x33},
-      {kCbHeng, kCbWhole, 0, 300, 0x33},
-      {kCbHeng, kCbFirst, kBoth, 300, 0x11},
-      {kCbHeng, kCbFirst, 0, 100, 0x31},
-      {kCbHeng, kCbFirst, 0, 300, 0x31},
-      {kCbHeng, kCbLast, 0, 300, 0x12},
-      {kCbHeng, kCbMiddle, 0, 300, 0x11, CalDefaultStyle},
-
-      {kCbShu, kCbWhole, 0, 39.9, 0x32, CalGungSeoCheShortShu},
-      {kCbShu, kCbWhole, kCbEndContact, 39.9, 0x32, CalGungSeoCheShortShu},
-      {kCbShu, kCbWhole, 0, 40, 0x32},
-      {kCbShu, kCbWhole, kCbEndContact, 300, 0x31},
-      {kCbShu, kCbFirst, 0, 300, 0x31},
-      {kCbShu, kCbLast, 0, 300, 0x12},
-      {kCbShu, kCbMiddle, 0, 300, 0x11, CalDefaultStyle2},
-
-      {kCbPie, kCbWhole, kCbStartContact, 300, 0x11},
-      {kCbPie, kCbWhole, 0, 300, 0x31},
-      {kCbPie, kCbFirst, kBoth, 300, 0x31},
-      {kCbPie, kCbLast, 0, 49.9, 0x11},
-      {kCbPie, kCbLast, 0, 50, 0x11},
-      {kCbPie, kCbMiddle, 0, 300, 0x11, CalDefaultStyle},
-
-      {kCbNa, kCbWhole, 0, 100, 0x11},
-      {kCbNa, kCbMiddle, 0, 100, 0x11, CalDefaultStyle},
-      {kCbNa, kCbFirst, 0, 100.1, 0x11, CalGungSeoCheLongNa},
-      {kCbNa, kCbMiddle, 0, 100.1, 0x11, CalDefaultStyle},
-
-      {kCbTi, kCbWhole, 0, 300, 0x11},
-      {kCbTi, kCbFirst, 0, 300, 0x11, CalDefaultStyle2},
-      {kCbTi, kCbMiddle, 0, 300, 0x11, CalDefaultStyle},
-      {kCbHu, kCbMiddle, 0, 300, 0x11},
-  };
-  for (const Case& c : cases) {
-    SCOPED_TRACE(testing::Message() << "type " << c.type << ", location " << c.location << ", flags " << c.flags
-                                    << ", length " << c.length);
-    const Seg stroke = Stroke(c.type, c.location, c.length, c.flags | 1);
-    Seg drawn = stroke;
-    int pieces = 0;
-    drawn.draw(kRenderers[c.type], 20, &pieces);
-    EXPECT_EQ(drawn.flagsNow(), c.runs << 8 | c.flags | 1);
-    EXPECT_EQ(pieces, (c.runs >> 4) + (c.runs & 15) + 2);
-    if (c.same) {
-      EXPECT_EQ(Seg(stroke).outline(kRenderers[c.type], 20), Seg(stroke).outline(c.same, 20));
-    }
-  }
-  for (const int type : {kCbHeng, kCbPie, kCbNa, kCbTi, kCbDian, kCbHu}) {
-    Seg other = Stroke(kCbShu, kCbWhole, 300);
-    int pieces = 0;
-    EXPECT_EQ(other.draw(kRenderers[type], 20, &pieces).startRunCount, 0);
-    EXPECT_EQ(pieces, -1);
-    EXPECT_EQ(other.flagsNow(), 0);
-  }
+  ExpectEnds(kRenderers, cases);
+  for (const int type : {kCbHeng, kCbPie, kCbNa, kCbTi, kCbDian, kCbHu}) ExpectRefusal(kRenderers[type]);
 }
 
 // Worked out by hand from straight sides.
@@ -114,10 +77,8 @@ TEST_F(GungSeoCheHand, ThinStrokesGetAPointedHead) {
   const CbBezier upper = B({0, 100}, {67, 100}, {133, 100}, {200, 100});
   const CbBezier lower = B({0, 120}, {67, 120}, {133, 120}, {200, 120});
   const cb::SideFrame frame = {B({0, 110}, {67, 110}, {133, 110}, {200, 110}), upper, lower, 10, 200, 20};
-  CbRendererOutput out = {};
-  out.upperSide = upper;
-  out.lowerSide = lower;
-  EXPECT_EQ(cb::shapeGungSeoCheHeng(Stroke(kCbHeng, kCbWhole, 200).get(), 20, frame, &out), 8);
+  const CbRendererOutput out = Shaped(cb::shapeGungSeoCheHeng, Stroke(kCbHeng, kCbWhole, 200), frame);
+  EXPECT_EQ(Pieces(out).size(), 8u);
   EXPECT_EQ(out.startRun[0], B({40, 120}, {34, 120}, {20, 130}, {6, 116}));
   EXPECT_EQ(out.startRun[1], B({6, 116}, {0, 90}, {0, 90}, {10, 92}));
   EXPECT_EQ(out.startRun[2], B({10, 92}, {20, 94}, {20, 100}, {40, 100}));
@@ -246,7 +207,7 @@ TEST_F(GungSeoCheHand, Outlines) {
         B({1216, 1149}, {1216, 1149}, {1182, 1149}, {1182, 1149}),
         B({1182, 1149}, {1160, 1120}, {1080, 1060}, {994, 1008})}},
       {"rising",
-       Stroke(kCbTi, kCbWhole, 300),
+       Seg(kCbTi).ctrl({1000, 1000}, {1100, 980}, {1200, 960}, {1300, 940}).length(300),
        {B({1020, 1004}, {1014, 1006}, {1000, 1000}, {998, 990}), B({998, 990}, {1097, 969}, {1197, 949}, {1298, 930}),
         B({1298, 930}, {1298, 930}, {1298, 930}, {1298, 930}), B({1298, 930}, {1200, 960}, {1100, 988}, {1020, 1004})}},
       {"curved",
