@@ -6,19 +6,25 @@
 
 #include "beautify/engine/cb_renderer_services.h"
 
+// What falls to the right has the same shapes in the Wang and the Cursive family.
+int CalWangDianDownRightShallow(CbSegment* segment, int penWidth, CbRendererOutput* out);
+int CalWangDianDownRightSteep(CbSegment* segment, int penWidth, CbRendererOutput* out);
+
 namespace cb {
+
+constexpr double kSine45 = 0.7071067811865476;
 
 // The shapes of one family. Each finds the band in the two sides of the record and turns it into the outline.
 struct DotShapes {
-  double steepRight;  // sine of the fall from which a dot to the right counts as steep; to the left it is 45 degrees
   CbRenderer downLeftShallow;
   CbRenderer downLeftSteep;
-  CbRenderer downRightShallow;
-  CbRenderer downRightSteep;  // straight down, too
-  CbRenderer upRight;         // level to the right, too
-  CbRenderer upLeft;          // all the rest
+  CbRenderer upRight;  // level to the right, too
+  CbRenderer upLeft;   // all the rest
+  CbRenderer downRightShallow = CalWangDianDownRightShallow;
+  CbRenderer downRightSteep = CalWangDianDownRightSteep;  // straight down, too
+  // The sine of the fall from which a dot to the right counts as steep. To the left it is that of 45 degrees.
+  double steepRight = 0.8;
 };
-constexpr double kSine45 = 0.7071067811865476;
 
 int drawDot(const DotShapes& shapes, CbSegment* segment, int penWidth, CbRendererOutput* out);
 
@@ -33,7 +39,3 @@ DotBand dotBand(const CbRendererOutput& out);
 void drawnInDotEnd(const DotBand& band, CbRendererOutput* out);
 
 }  // namespace cb
-
-// Shapes that the Wang and the Cursive family share.
-int CalWangDianDownRightShallow(CbSegment* segment, int penWidth, CbRendererOutput* out);
-int CalWangDianDownRightSteep(CbSegment* segment, int penWidth, CbRendererOutput* out);

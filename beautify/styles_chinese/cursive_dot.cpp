@@ -61,15 +61,7 @@ int UpLeft(CbSegment* segment, int, CbRendererOutput* out) {
 }  // namespace
 
 int CalCursiveDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  static constexpr DotShapes kShapes = {
-      .steepRight = 0.8,
-      .downLeftShallow = DownLeftShallow,
-      .downLeftSteep = DownLeftSteep,
-      .downRightShallow = CalWangDianDownRightShallow,
-      .downRightSteep = CalWangDianDownRightSteep,
-      .upRight = UpRight,
-      .upLeft = UpLeft,
-  };
+  static constexpr DotShapes kShapes = {DownLeftShallow, DownLeftSteep, UpRight, UpLeft};
   if (!isMain(*segment)) return CalDefaultDian(segment, penWidth, out);
   return drawDot(kShapes, segment, penWidth, out);
 }

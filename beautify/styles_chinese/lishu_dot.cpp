@@ -63,13 +63,13 @@ int DownRightSteep(CbSegment* segment, int, CbRendererOutput* out) {
 
 int CalLiShuDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   static constexpr DotShapes kShapes = {
-      .steepRight = kSine45,
       .downLeftShallow = DownLeftShallow,
       .downLeftSteep = DownLeftSteep,
-      .downRightShallow = DownRightShallow,
-      .downRightSteep = DownRightSteep,
       .upRight = Upward,
       .upLeft = Upward,
+      .downRightShallow = DownRightShallow,
+      .downRightSteep = DownRightSteep,
+      .steepRight = kSine45,
   };
   return drawDot(kShapes, segment, penWidth, out);
 }
