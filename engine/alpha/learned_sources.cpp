@@ -215,5 +215,5 @@ void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected) {
     if (i == selected || BaseKind(word) != kKindUnconfirmedUser || IsCorrected(word) || word.complLen != 0) continue;
     Demote(cmn, &ring, word);
   }
-  SealUserDictionary(&ring);
+  ring.seal();
 }

@@ -13,11 +13,8 @@
 namespace {
 
 // The head: size, checksum, entries, free bytes; the languages that have slots, the one used last in front; the slots.
-constexpr uint32_t kSizeAt = 0;
-constexpr uint32_t kChecksumAt = 2;
 constexpr uint32_t kEntriesAt = 4;
 constexpr uint32_t kFreeBytesAt = 6;
-constexpr uint32_t kGroupsAt = 20;
 constexpr uint32_t kGroups = 6;
 constexpr uint32_t kLanguagesAt = 32;
 constexpr uint32_t kSlotsAt = 72;
@@ -33,15 +30,8 @@ uint32_t RecordSize(const uint8_t* head) {
   return 2u * (head[2] + head[3]) + 4;
 }
 
-constexpr WordRingFormat kFormat = {kHeadSize, kGroups, kFreeBytesAt, 0x40, 0x60, RecordSize};
-
-uint32_t GroupOf(uint32_t length) { return length <= 2 ? 0 : std::min(length - 2, kGroups - 1); }
-
-bool Checksum(const WordRing& ring, uint16_t* checksum) {
-  uint16_t records = 0;
-  const bool whole = ring.sum(&records);
-  uint32_t sum = records + ring.field(kSizeAt) + ring.field(kEntriesAt) + ring.field(kFreeBytesAt);
-  for (uint32_t g = 0; g < kGroups; ++g) sum += ring.field(kGroupsAt + 2 * g);
+uint32_t SumOfFields(const WordRing& ring) {
+  uint32_t sum = ring.field(kEntriesAt);
   for (uint32_t i = 0; i < kSubstitutionLanguages; ++i) {
     const RN5AWSubstitutionState state = SubstitutionStateAt(ring, i);
     uint32_t language = 0;
@@ -49,26 +39,22 @@ bool Checksum(const WordRing& ring, uint16_t* checksum) {
     sum += state.language + state.count + state.inForce + language;
     for (uint8_t bits : state.bits) sum += bits;
   }
-  *checksum = static_cast<uint16_t>(sum);
-  return whole;
+  return sum;
 }
 
-void Seal(WordRing* ring) {
-  uint16_t checksum = 0;
-  Checksum(*ring, &checksum);
-  ring->setField(kChecksumAt, checksum);
-}
+constexpr WordRingFormat kFormat = {kHeadSize, kGroups, kFreeBytesAt, 0x40, 0x60, RecordSize, SumOfFields};
+
+uint32_t GroupOf(uint32_t length) { return length <= 2 ? 0 : std::min(length - 2, kGroups - 1); }
 
 // Wrong counts are no reason to lose the entries.
 bool TakeStored(WordRing* ring) {
-  uint16_t checksum = 0;
-  if (!ring->isSound() || !Checksum(*ring, &checksum) || checksum != ring->field(kChecksumAt)) return false;
+  if (!ring->isSealed()) return false;
   uint32_t entries = 0;
   RingRecord record;
   for (WordRing::Walk walk = ring->all(); walk.next(&record);) entries += !record.free;
   ring->setField(kEntriesAt, entries);
   ring->countFreeBytes();
-  Seal(ring);
+  ring->seal();
   return true;
 }
 
@@ -235,7 +221,7 @@ void KeepSubstitutionState(RN5AWLingInfo* ling, const RN5AWSubstitutionState& st
   languages[0] = state.language;
   ring.setHead(kLanguagesAt, languages, sizeof(languages));
   ring.setHead(kSlotsAt + slot * static_cast<uint32_t>(sizeof(state)), &state, sizeof(state));
-  Seal(&ring);
+  ring.seal();
 }
 
 // ---- Calls ----
@@ -272,7 +258,7 @@ uint32_t RN5AWASDBReset(RN5AWLingInfo* ling) {
   ring.setField(kEntriesAt, 0);
   ring.setHead(kLanguagesAt, kNothing, sizeof(kNothing));
   ring.clear();
-  Seal(&ring);
+  ring.seal();
   _RN5AWSetUpLdbSubstitutions(ling);
   TurnOn(ling->lingCmnInfo);
   return kRn5Ok;
@@ -308,7 +294,7 @@ uint32_t RN5AWASDBAddEntry(RN5AWLingInfo* ling, const uint16_t* shortcut, const 
   if (at == kRingNoPlace) return kRn5SubstitutionsFull;
   ring.write(at, bytes, size);
   ring.setField(kEntriesAt, ring.field(kEntriesAt) + 1u);
-  Seal(&ring);
+  ring.seal();
   return kRn5Ok;
 }
 
@@ -341,7 +327,7 @@ uint32_t RN5AWASDBDeleteEntry(RN5AWLingInfo* ling, const uint16_t* shortcut, uin
   if (FindUserEntry(ling, shortcut, length, &entry, &record)) {
     ring.erase(record);
     ring.setField(kEntriesAt, ring.field(kEntriesAt) - 1u);
-    Seal(&ring);
+    ring.seal();
   } else {
     status = RemoveListed(ling, shortcut, length);
   }

@@ -16,17 +16,11 @@ uint32_t RecordSize(const uint8_t* head) {
   return head[0] >= kLanguageBits ? 2u * (head[0] & kLanguageLength) + 4 : 0;
 }
 
-constexpr WordRingFormat kFormat = {kRudbRing, 10, kRudbFreeBytes, 0xA0, 0x80, RecordSize};
-
-bool Checksum(const WordRing& ring, uint16_t* checksum) {
-  uint16_t records = 0;
-  const bool whole = ring.sum(&records);
-  uint32_t sum = records + ring.field(kRudbSize);
-  for (uint32_t at = kRudbUserWords; at <= kRudbFloor; at += 2) sum += ring.field(at);
-  for (uint32_t at = kRudbGroups; at < kRudbRing; at += 2) sum += ring.field(at);
-  *checksum = static_cast<uint16_t>(sum);
-  return whole;
+uint32_t SumOfFields(const WordRing& ring) {
+  return uint32_t{ring.field(kRudbUserWords)} + ring.field(kRudbLanguageWords) + ring.field(kRudbFloor);
 }
+
+constexpr WordRingFormat kFormat = {kRudbRing, 10, kRudbFreeBytes, 0xA0, 0x80, RecordSize, SumOfFields};
 
 void CountWords(WordRing* ring) {
   uint32_t counts[3] = {};
@@ -42,11 +36,10 @@ void CountWords(WordRing* ring) {
 // A stored dictionary with words. The checksum alone would let a damaged one pass now and then; counts that are wrong
 // are no reason to lose the words.
 bool TakeStored(WordRing* ring) {
-  uint16_t checksum = 0;
-  if (!ring->isSound() || !Checksum(*ring, &checksum) || checksum != ring->field(kRudbChecksum)) return false;
+  if (!ring->isSealed()) return false;
   CountWords(ring);
   ring->countFreeBytes();
-  SealUserDictionary(ring);
+  ring->seal();
   return ring->field(kRudbUserWords) != 0 || ring->field(kRudbLanguageWords) != 0;
 }
 
@@ -96,12 +89,6 @@ bool ReadUserWord(const WordRing& ring, const RingRecord& record, RN5AWUserWord*
   return true;
 }
 
-void SealUserDictionary(WordRing* ring) {
-  uint16_t checksum = 0;
-  Checksum(*ring, &checksum);
-  ring->setField(kRudbChecksum, checksum);
-}
-
 uint32_t RN5AWRUDBInit(RN5AWLingInfo* ling, uint8_t* buffer, uint16_t size, RN5AWWriteData writeData) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   if ((buffer == nullptr) != (size == 0)) return kRn5NullArgument;
@@ -135,7 +122,7 @@ uint32_t RN5AWRUDBReset(RN5AWLingInfo* ling) {
   ring.setField(kRudbFloor, kRudbHighestFloor);
   ring.clear();
   _RN5AWRUDBMaintain(ling, 0);
-  SealUserDictionary(&ring);
+  ring.seal();
   ling->lingCmnInfo->listsUserWords = 0;
   return kRn5Ok;
 }
@@ -151,7 +138,7 @@ uint32_t RN5AWUDBOnlyReset(RN5AWLingInfo* ling) {
   for (WordRing::Walk walk = ring.all(); walk.next(&record);) {
     if (ReadUserWord(ring, record, &word) && word.kind == kUserWord) EraseUserWord(&ring, word);
   }
-  SealUserDictionary(&ring);
+  ring.seal();
   return kRn5Ok;
 }
 

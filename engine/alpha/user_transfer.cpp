@@ -367,6 +367,6 @@ uint32_t RN5AWTUDBImport(RN5AWLingInfo* ling, const uint8_t* from, uint32_t size
   *imported = importer.imported;
   *skipped = importer.skipped;
   WordRing dictionary = UserDictionary(ling);
-  if (dictionary) SealUserDictionary(&dictionary);
+  if (dictionary) dictionary.seal();
   return status;
 }

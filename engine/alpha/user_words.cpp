@@ -177,7 +177,7 @@ uint32_t Add(RN5AWLingInfo* ling, const Wanted& wanted, uint16_t frequency, uint
     std::copy_n(wanted.symbols, wanted.length, word.symbols);
     status = Insert(ling, &ring, word, ring.size() / 20);
   }
-  SealUserDictionary(&ring);
+  ring.seal();
   return status;
 }
 
@@ -224,7 +224,7 @@ uint32_t _RN5AWRUDBFind(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t l
   if (!Find(cmn, ring, {symbols, length, languages, kind, exactCase != 0}, &word)) return 0;
   if (raise) {
     SetFrequency(&ring, word, Raised(word.frequency));
-    SealUserDictionary(&ring);
+    ring.seal();
   }
   return length;
 }
@@ -266,7 +266,7 @@ void _RN5AWRUDBDeleteLanguageWord(RN5AWLingInfo* ling, const uint16_t* symbols, 
   RN5AWUserWord word;
   if (!ring || !Find(ling->lingCmnInfo, ring, {symbols, length, kWordsOfBoth, kLanguageWord, false}, &word)) return;
   EraseUserWord(&ring, word);
-  SealUserDictionary(&ring);
+  ring.seal();
 }
 
 uint32_t _RN5AWRUDBLearn(RN5AWLingInfo* ling, const RN5AWLearnedWord& learned) {
@@ -307,6 +307,6 @@ uint32_t RN5AWUDBDeleteWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t 
     EraseUserWord(&ring, stored);
     status = kRn5Ok;
   }
-  SealUserDictionary(&ring);
+  ring.seal();
   return status;
 }

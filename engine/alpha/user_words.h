@@ -11,16 +11,13 @@ constexpr uint16_t kRudbHighestFrequency = 64000;  // above it a word was used o
 constexpr uint16_t kRudbNewFrequency = 160;
 constexpr uint16_t kRudbUnconfirmedFrequency = 64010;
 
-// The head of the dictionary.
+// The dictionary's own fields of the head, and where the ring begins.
 enum RudbField : uint32_t {
-  kRudbSize = 0,
-  kRudbChecksum = 2,
   kRudbUpdates = 4,  // since the words last faded
   kRudbUserWords = 6,
   kRudbLanguageWords = 8,
   kRudbFreeBytes = 10,
   kRudbFloor = 12,  // the frequency up to which words last made room, 54 at most
-  kRudbGroups = 20,
   kRudbRing = 40,
 };
 constexpr uint16_t kRudbHighestFloor = 54;
@@ -49,8 +46,6 @@ struct RN5AWUserWord {
 WordRing UserDictionary(RN5AWLingInfo* ling);
 // False for free space.
 bool ReadUserWord(const WordRing& ring, const RingRecord& record, RN5AWUserWord* word);
-// Ends every change: brings the checksum up to date.
-void SealUserDictionary(WordRing* ring);
 
 inline bool UsesUserDictionary(const RN5AWLingCmnInfo* cmn) {
   return cmn->rudbData && (cmn->options.enabledDatabases & kAwUserDictionary) != 0;

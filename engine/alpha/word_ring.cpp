@@ -214,14 +214,18 @@ bool WordRing::isSound() const {
   return length == size();
 }
 
-bool WordRing::sum(uint16_t* sum) const {
-  Walk walk = all();
+// Of a free record only the head tells something.
+uint16_t WordRing::checksum() const {
+  uint32_t sum = StoredSize(buffer_) + freeBytes() + format_->sumOfFields(*this);
+  for (uint32_t g = 0; g < format_->groupCount; ++g) sum += groupStart(g);
   RingRecord record;
-  uint32_t total = 0;
-  while (walk.next(&record)) {
+  for (Walk walk = all(); walk.next(&record);) {
     const uint32_t telling = record.free ? std::min(record.size, 2u) : record.size;
-    for (uint32_t i = 0; i < telling; ++i) total += byte(record.at + i);
+    for (uint32_t i = 0; i < telling; ++i) sum += byte(record.at + i);
   }
-  *sum = static_cast<uint16_t>(total);
-  return walk.left == 0;
+  return static_cast<uint16_t>(sum);
 }
+
+bool WordRing::isSealed() const { return isSound() && checksum() == field(kChecksumAt); }
+
+void WordRing::seal() { setField(kChecksumAt, checksum()); }

@@ -1,9 +1,9 @@
 // Records in a buffer that the caller owns and may store: the user's words are kept this way, and the shortcuts.
 //
-// Behind a head of numbers in the machine's order lies a ring of records; one that reaches the end goes on at the
-// start. Every byte of the ring belongs to a record, and free space is records too. Groups divide it by the length of
-// the words, so that a word is looked for among those of about its length. The first byte of a group stays free: that
-// keeps the starts of empty groups apart.
+// Behind a head of numbers in the machine's order, with the size and a checksum in front, lies a ring of records; one
+// that reaches the end goes on at the start. Every byte of the ring belongs to a record, and free space is records too.
+// Groups divide it by the length of the words, so that a word is looked for among those of about its length. The first
+// byte of a group stays free: that keeps the starts of empty groups apart.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"
@@ -14,6 +14,8 @@ struct RingRecord {
   bool free;
 };
 
+class WordRing;
+
 struct WordRingFormat {
   uint32_t headSize;
   uint32_t groupCount;
@@ -22,6 +24,8 @@ struct WordRingFormat {
   uint8_t freeBlock;     // the top three bits of a longer one, whose size is in the 13 bits behind them
   // The size of a used record by its first four bytes, 0 when they begin none.
   uint32_t (*recordSize)(const uint8_t* head);
+  // What the caller's own fields of the head add to the checksum.
+  uint32_t (*sumOfFields)(const WordRing& ring);
 };
 
 constexpr uint32_t kRingNoPlace = 0xFFFFFFFF;
@@ -65,7 +69,7 @@ class WordRing {
   Walk all() const { return {this, groupStart(0), size()}; }
   Walk group(uint32_t group) const;
 
-  // ---- Changing it. The caller keeps its own counts and the checksum. ----
+  // ---- Changing it. The caller keeps its own counts. ----
 
   // Cuts the ring into equal groups without words.
   void clear();
@@ -73,6 +77,8 @@ class WordRing {
   // Finds a place for a record in a group, moving others when it must, and takes it from the free space. The caller
   // writes the whole record there. kRingNoPlace when there are fewer free bytes.
   uint32_t take(uint32_t group, uint32_t size);
+  // Ends every change: brings the checksum up to date.
+  void seal();
 
   // ---- Buffers from outside ----
 
@@ -80,13 +86,15 @@ class WordRing {
   static uint16_t StoredSize(const uint8_t* buffer);
   // The groups begin at records, in ring order, and the records fill the ring exactly.
   bool isSound() const;
-  // The sum of the bytes that tell something: records, the heads of free ones. False when the records break off.
-  bool sum(uint16_t* sum) const;
+  // Sound, and as it was when it was sealed.
+  bool isSealed() const;
   void countFreeBytes();
 
  private:
+  static constexpr uint32_t kChecksumAt = 2;
   static constexpr uint32_t kGroupsAt = 20;
 
+  uint16_t checksum() const;
   void writeBytes(uint8_t* to, const uint8_t* from, uint32_t count);
   void writeFree(uint32_t at, uint32_t size);
   void move(uint32_t to, uint32_t from, uint32_t count);

@@ -50,7 +50,7 @@ class Learner : public Typist {
     if (!findStored(word, &stored)) return;
     WordRing ring = UserDictionary(ling());
     ring.setNumber(stored.record.at + 1, frequency);
-    SealUserDictionary(&ring);
+    ring.seal();
   }
   uint32_t userWords() {
     uint16_t count = 0;

@@ -164,7 +164,7 @@ TEST(UserDictionary, SurvivesDamage) {
       damaged[at] = static_cast<uint8_t>(value);
       learner.cmn().rudbData = damaged.data();
       WordRing ring = UserDictionary(learner.ling());
-      if (ring.isSound()) SealUserDictionary(&ring);
+      if (ring.isSound()) ring.seal();
       Bind(learner, damaged);
       kept += learner.userWords() != 0;
       learner.write("a");
@@ -174,12 +174,16 @@ TEST(UserDictionary, SurvivesDamage) {
     }
   }
   EXPECT_GT(kept, 100u) << "most damage leaves the words";
+  std::vector<uint8_t> unsealed = sound;
+  unsealed[2] ^= 1;
+  Bind(learner, unsealed);
+  EXPECT_EQ(learner.userWords(), 0u) << "the checksum is another one";
 
   Bind(learner, learner.words = sound);
   WordRing ring = UserDictionary(learner.ling());
   ring.setField(kRudbUserWords, 77);
   ring.setField(kRudbFreeBytes, 1);
-  SealUserDictionary(&ring);
+  ring.seal();
   Bind(learner, learner.words);
   EXPECT_EQ(learner.words, sound) << "wrong counts are counted again";
 }
