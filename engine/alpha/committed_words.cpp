@@ -69,10 +69,10 @@ uint32_t _RN5AWCdbEndsWithContext(RN5AWLingInfo* ling) {
   const ContextLog log(ling);
   if (!log) return 0;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const uint32_t locale = cmn->secondaryLanguage ? cmn->primaryLanguage : cmn->wordSymbInfo->locale;
-  const auto matches = [&](uint16_t logged, uint16_t symbol) {
-    return _RN5_SymToLowerByLang(logged, locale) == _RN5_SymToLowerByLang(symbol, locale) ||
-           (cmn->secondaryLanguage && IsSameLetter(cmn, logged, symbol));
+  const uint32_t locale = cmn->wordSymbInfo->locale;
+  const auto matches = [cmn, locale](uint16_t logged, uint16_t symbol) {
+    if (cmn->secondaryLanguage) return IsSameLetter(cmn, logged, symbol);
+    return _RN5_SymToLowerByLang(logged, locale) == _RN5_SymToLowerByLang(symbol, locale);
   };
   uint32_t back = 0;
   for (const RN5AWContextWord& word : cmn->context.words) {
