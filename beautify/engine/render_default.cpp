@@ -6,15 +6,6 @@ using namespace cb;
 
 namespace {
 
-// A straight bar from the first raw point to the last.
-void DrawBar(const CbSegment& segment, int penWidth, CbRendererOutput* out) {
-  const RawEnds ends = spreadRawEnds(segment);
-  chordBand(ends.first, ends.last, between(ends.first, ends.last), segment.widthPct[0] / 100.0,
-            segment.widthPct[3] / 100.0, penDistance(penWidth), &out->upperSide, &out->lowerSide);
-  out->startRun[0] = startLine(*out);
-  out->endRun[0] = endLine(*out);
-}
-
 Cut cutAt(const CbBezier& curve, double t) { return {frontPiece(curve, 1 - t, t), backPiece(curve, 1 - t, t)}; }
 
 // Starts of a stroke. A bevel shortens one side and leaves it towards the segment's end point on the centre line.
@@ -95,24 +86,27 @@ int ShapeEnd(const CbSegment& segment, double r, CbRendererOutput* out) {
 
 }  // namespace
 
+// A straight bar from the first raw point to the last.
+int CalDefaultDian2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
+  const RawEnds ends = spreadRawEnds(*segment);
+  chordBand(ends.first, ends.last, between(ends.first, ends.last), segment->widthPct[0] / 100.0,
+            segment->widthPct[3] / 100.0, penDistance(penWidth), &out->upperSide, &out->lowerSide);
+  return plainEnds(segment, out);
+}
+
 int CalDefaultDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   constexpr double kBulge = 5;  // pixels, whatever the pen
-  DrawBar(*segment, penWidth, out);
+  const int pieces = CalDefaultDian2(segment, penWidth, out);
   const CbBezier &upper = out->upperSide, &lower = out->lowerSide;
   const Vector<double> alongUpper = unit(between(upper[0], upper[3])) * kBulge;
   const Vector<double> alongLower = unit(between(lower[0], lower[3])) * kBulge;
-  if (segment->location == kCbFirst || segment->location == kCbWhole) {
+  if (hasStart(*segment)) {
     out->startRun[0] = {{lower[0], move(lower[0], -alongLower), move(upper[0], -alongUpper), upper[0]}};
   }
-  if (segment->location == kCbLast || segment->location == kCbWhole) {
+  if (hasEnd(*segment)) {
     out->endRun[0] = {{upper[3], move(upper[3], alongUpper), move(lower[3], alongLower), lower[3]}};
   }
-  return finish(segment, out, 1, 1);
-}
-
-int CalDefaultDian2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  DrawBar(*segment, penWidth, out);
-  return finish(segment, out, 1, 1);
+  return pieces;
 }
 
 int CalDefaultStyle2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
@@ -130,8 +124,7 @@ int CalDefaultStyle(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (segment->strokeType == kCbDian) return pieces;
   double r = ratio(2 * penDistance(penWidth), segment->chordLen);
   if (r > 0.5) r = 0.3;
-  const int location = segment->location;
-  if (location == kCbFirst || location == kCbWhole) ShapeStart(*segment, r, out);
-  const int endRuns = location == kCbLast || location == kCbWhole ? ShapeEnd(*segment, r, out) : 1;
+  if (hasStart(*segment)) ShapeStart(*segment, r, out);
+  const int endRuns = hasEnd(*segment) ? ShapeEnd(*segment, r, out) : 1;
   return finish(segment, out, 1, endRuns);
 }
