@@ -74,7 +74,7 @@ float B3(float t) { return t * t * t; }
 
 CbFloatBezier ToFloat(const CbBezier& bezier) {
   CbFloatBezier out;
-  for (int i = 0; i < 4; ++i) out.p[i] = {float(bezier[i].x), float(bezier[i].y)};
+  for (int i = 0; i < 4; ++i) out.p[i] = ToFloat(bezier[i]);
   return out;
 }
 
@@ -94,7 +94,7 @@ float Modu2(float x, float y) { return x * x + y * y; }
 Vector2f Negate2f(Vector2f v) { return {-v.x, -v.y}; }
 Vector2f Add2f(Vector2f a, Vector2f b) { return a + b; }
 Vector2f Sub2f(Vector2f a, Vector2f b) { return a - b; }
-Vector2f Sub2us(CbPoint a, CbPoint b) { return {float(a.x) - float(b.x), float(a.y) - float(b.y)}; }
+Vector2f Sub2us(CbPoint a, CbPoint b) { return ToFloat(a) - ToFloat(b); }
 float Dot2f(Vector2f a, Vector2f b) { return a.x * b.x + a.y * b.y; }
 Vector2f Rotate2f(Vector2f v, Vector2f r) { return {v.x * r.x - v.y * r.y, v.x * r.y + v.y * r.x}; }
 

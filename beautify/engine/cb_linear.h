@@ -26,6 +26,7 @@ float B3(float t);
 struct CbFloatBezier {
   Vector2f p[4];
 };
+constexpr Vector2f ToFloat(CbPoint p) { return {float(p.x), float(p.y)}; }
 CbFloatBezier ToFloat(const CbBezier& bezier);
 Vector2f PointOnBezier(const CbFloatBezier& bezier, float t);
 void GetTangentOnCubicBezier(float* dx, float* dy, const CbFloatBezier& bezier, float t);

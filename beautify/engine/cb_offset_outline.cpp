@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
 #include "beautify/engine/cb_short_contour.h"
 #include "beautify/engine/cb_strokes.h"
@@ -51,8 +51,7 @@ CbPoint MovePoint(const Contour& contour, int i, int distance, int shape) {
     const CbPoint* curve = contour.points + i / 4 * 4;
     return MoveInwards({{curve[0], curve[1], curve[2], curve[3]}}, p, distance);
   }
-  const auto way = [](CbPoint from, CbPoint to) { return Vector2f{float(to.x) - from.x, float(to.y) - from.y}; };
-  Vector2f in = way(contour.neighbour(i, -1), p), out = way(p, contour.neighbour(i, 1)), along;
+  Vector2f in = Sub2us(p, contour.neighbour(i, -1)), out = Sub2us(contour.neighbour(i, 1), p), along;
   if (in.x * out.y - in.y * out.x == 0 && in.x * out.x + in.y * out.y < 0) {
     along = out - in;
   } else {

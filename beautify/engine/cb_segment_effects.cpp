@@ -77,7 +77,6 @@ bool BlendGentleTurn(const CbBezier& a, const CbBezier& b, Blend* blend) {
   return true;
 }
 
-Vector2f ToVector(CbPoint p) { return {float(p.x), float(p.y)}; }
 CbPoint ToPoint(Vector2f v) { return toPoint(v.x, v.y); }
 
 // The direction from one point to another; to the right between equal points.
@@ -163,7 +162,7 @@ void PerformCaoShuEffect(CbSegment* segment, int, int degree) {
 void FlattenCubicBezierCurve(CbBezier* ctrl, float f) {
   const Vector2f along = Direction((*ctrl)[0], (*ctrl)[3]);
   const auto flatten = [&](CbPoint* inner, CbPoint end) {
-    const Vector2f p = ToVector(*inner), from = ToVector(end);
+    const Vector2f p = ToFloat(*inner), from = ToFloat(end);
     *inner = ToPoint(p + (from + along * Dot2f(p - from, along) - p) * f);
   };
   flatten(&(*ctrl)[1], (*ctrl)[0]);
@@ -179,11 +178,11 @@ void FlattenStroke(CbSegment* stroke, int n, float f, CbPoint* scratch) {
   // Where an end with this inner point beside it goes, on the way to the segment's other end.
   const auto pulled = [f](CbPoint end, CbPoint inner, CbPoint other) {
     const Vector2f along = Direction(end, other);
-    return ToVector(end) + along * f * Dot2f(Sub2us(inner, end), along);
+    return ToFloat(end) + along * f * Dot2f(Sub2us(inner, end), along);
   };
   for (int k = 1; k < n; ++k) {
     const CbBezier &a = stroke[k - 1].ctrl, &b = stroke[k].ctrl;
-    const Vector2f middle = (ToVector(a[3]) + ToVector(b[0])) * 0.5f;
+    const Vector2f middle = (ToFloat(a[3]) + ToFloat(b[0])) * 0.5f;
     scratch[k] = ToPoint((middle + pulled(a[3], a[2], a[0]) + pulled(b[0], b[1], b[3])) * 0.33333334f);
   }
   for (int k = 1; k < n; ++k) stroke[k - 1].ctrl[3] = stroke[k].ctrl[0] = scratch[k];
@@ -212,7 +211,7 @@ void SmoothConnectTwoBeziers(CbBezier* out, const CbSegment& a, const CbSegment&
   const CbPoint end = a.ctrl[3], start = b.ctrl[0];
   const float third = static_cast<float>(distance(end, start)) * 0.33333334f;
   const Vector2f leave = Direction(a.ctrl[2], end), enter = Direction(b.ctrl[1], start);
-  *out = {{end, ToPoint(ToVector(end) + leave * third), ToPoint(ToVector(start) + enter * third), start}};
+  *out = {{end, ToPoint(ToFloat(end) + leave * third), ToPoint(ToFloat(start) + enter * third), start}};
 }
 
 void InterpolatePointsOfSegment(CbSegment* segment, float step, CbPoint* points, uint16_t* pointCount) {

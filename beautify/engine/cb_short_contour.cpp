@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
 #include "beautify/engine/cb_renderer_services.h"
 
@@ -105,9 +106,7 @@ void CalculateBezierNormal(Vector2f out[4], const CbBezier& curve) {
     return v;
   };
   Vector2f e[3];
-  for (int i = 0; i < 3; ++i) {
-    e[i] = unit2f({float(curve[i + 1].x - curve[i].x), float(curve[i + 1].y - curve[i].y)});
-  }
+  for (int i = 0; i < 3; ++i) e[i] = unit2f(Sub2us(curve[i + 1], curve[i]));
   out[0] = e[0];
   out[1] = unit2f(e[0] + e[1]);
   out[2] = unit2f(e[1] + e[2]);
