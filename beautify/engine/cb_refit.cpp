@@ -11,23 +11,6 @@ namespace {
 // Curves are at least so many points long.
 constexpr int kShortestCurve = 7;
 
-// Strokes that keep their points: at most four, close together.
-bool IsTiny(int length, int entries) { return length <= 49 && entries <= 5; }
-
-void Note(uint16_t* breaks, uint16_t* count, int index) {
-  if (breaks && count) breaks[(*count)++] = static_cast<uint16_t>(index);
-}
-
-bool FitStroke(CbStrokeFit stroke) {
-  Vector2f t1, t2;
-  CalStartTangent(&t1, stroke.points, stroke.last);
-  CalEndTangent(&t2, stroke.points, stroke.last);
-  Note(stroke.breaks, stroke.breakCount, 0);
-  if (!FitCurveRecursive(stroke, 0, stroke.last, t1, t2)) return false;
-  Note(stroke.breaks, stroke.breakCount, stroke.last);
-  return true;
-}
-
 }  // namespace
 
 int SmoothCurveForOneStroke(uint16_t* out, uint32_t* bytes, uint16_t* breaks, uint16_t* breakCount, float tolerance,
@@ -38,7 +21,7 @@ int SmoothCurveForOneStroke(uint16_t* out, uint32_t* bytes, uint16_t* breaks, ui
     if (!HasRoomForBezier(*bytes)) return kCbSegmentsFull;
     const int first = static_cast<int>(start), entries = static_cast<int>(end - start);
     const int length = Saturate<int>(CalPolylineLength(points, first, first + entries));
-    if (IsTiny(length, entries)) {
+    if (IsTinyStroke(length, entries)) {
       GenerateSingleBezier(out, bytes, points, n, first, first + entries);
     } else if (!FitStroke({.out = out,
                            .bytes = bytes,
@@ -63,7 +46,7 @@ int SmoothCurveForOneStroke_BetweenItsBreakPoints(uint16_t* out, uint32_t* bytes
                                                   uint16_t* breakOutCount, float, CbPoint* points, int n, int,
                                                   const int* breaks, int breakCount) {
   if (!HasRoomForBezier(*bytes)) return kCbSegmentsFull;
-  if (IsTiny(Saturate<int>(CalPolylineLength(points, 0, n)), n)) {
+  if (IsTinyStroke(Saturate<int>(CalPolylineLength(points, 0, n)), n)) {
     GenerateSingleBezier(out, bytes, points, n, 0, n);
     Add0xFFFF0000(out, bytes);
     return kCbOk;
@@ -72,11 +55,11 @@ int SmoothCurveForOneStroke_BetweenItsBreakPoints(uint16_t* out, uint32_t* bytes
   Vector2f t1, t2;
   CalStartTangent(&t1, points, last);
   CalEndTangent(&t2, points, last);
-  Note(breaksOut, breakOutCount, 0);
+  NoteBreak(breaksOut, breakOutCount, 0);
   for (int k = 0, from = 0; k <= breakCount; ++k) {
     const int to = k < breakCount ? std::clamp(breaks[k], from, last) : last;
     if (!FitBezierOnce(out, bytes, points, from, to, t1, t2)) return kCbSegmentsFull;
-    Note(breaksOut, breakOutCount, to);
+    NoteBreak(breaksOut, breakOutCount, to);
     from = to;
   }
   Add0xFFFF0000(out, bytes);

@@ -19,8 +19,6 @@ constexpr int kWorkPoints = 32769;  // room for the resampled points of one stro
 constexpr int kMaxDepth = 1000;
 constexpr int MAX_ITERATIONS = 4;  // times that parameters are refined before a range is split
 
-Vector2f ToVector(CbPoint p) { return {float(p.x), float(p.y)}; }
-
 Vector2f Scaled(Vector2f v, float length) {
   Vector2f out;
   ReScale2f(&out, v.x, v.y, length);
@@ -35,7 +33,7 @@ Vector2f Unit(Vector2f v) {
 
 // A curve whose inner points lie `startArm` and `endArm` from its ends, along the tangents.
 CbFloatBezier WithArms(CbPoint first, CbPoint last, Vector2f t1, Vector2f t2, float startArm, float endArm) {
-  const Vector2f p0 = ToVector(first), p3 = ToVector(last);
+  const Vector2f p0 = ToFloat(first), p3 = ToFloat(last);
   return {{p0, p0 + Scaled(t1, startArm), p3 + Scaled(t2, endArm), p3}};
 }
 
@@ -48,11 +46,11 @@ CbFloatBezier WithThirdArms(CbPoint first, CbPoint last, Vector2f t1, Vector2f t
 // The best lengths of the arms for given tangents, by least squares.
 CbFloatBezier GenerateBezierByTangents(const CbPoint* points, int n, const float* u, Vector2f t1, Vector2f t2) {
   constexpr float kLeast = 0.0001f;
-  const Vector2f first = ToVector(points[0]), last = ToVector(points[n - 1]);
+  const Vector2f first = ToFloat(points[0]), last = ToFloat(points[n - 1]);
   float c00 = 0, c01 = 0, c11 = 0, x0 = 0, x1 = 0;
   for (int i = 0; i < n; ++i) {
     const Vector2f a1 = Scaled(t1, B1(u[i])), a2 = Scaled(t2, B2(u[i]));
-    const Vector2f rest = ToVector(points[i]) - PointOnBezier({{first, first, last, last}}, u[i]);
+    const Vector2f rest = ToFloat(points[i]) - PointOnBezier({{first, first, last, last}}, u[i]);
     c00 += Dot2f(a1, a1);
     c01 += Dot2f(a1, a2);
     c11 += Dot2f(a2, a2);
@@ -81,7 +79,7 @@ Miss CalMaxFitError(const CbPoint* points, int n, const CbFloatBezier& curve, co
   Miss miss = {0, (n - 1) / 2};
   float farthest = 0;
   for (int i = 1; i < n - 1; ++i) {
-    const Vector2f off = PointOnBezier(curve, u[i]) - ToVector(points[i]);
+    const Vector2f off = PointOnBezier(curve, u[i]) - ToFloat(points[i]);
     miss.error = std::max(miss.error, Modu2(off.x, off.y));
     const float distance = std::fabs(CalDistanceToLine(points[i], points[0], points[n - 1]));
     if (distance >= farthest) {
@@ -108,7 +106,7 @@ float NewtonParameterStep(const CbFloatBezier& curve, Vector2f p, float u) {
 }
 
 void ReparameterizeByNewton(const CbPoint* points, int n, const float* u, const CbFloatBezier& curve, float* out) {
-  for (int i = 0; i < n; ++i) out[i] = NewtonParameterStep(curve, ToVector(points[i]), u[i]);
+  for (int i = 0; i < n; ++i) out[i] = NewtonParameterStep(curve, ToFloat(points[i]), u[i]);
 }
 
 void SnapPointsToBezier(const CbStrokeFit& stroke, int first, int last, const CbFloatBezier& curve) {
@@ -183,7 +181,7 @@ bool FitPart(const CbStrokeFit& stroke, int first, int last, Vector2f t1, Vector
   Vector2f left, right;
   CalSplitTangents(&left, &right, stroke.points, split, stroke.last);
   if (!FitPart(stroke, first, split, t1, left, depth + 1)) return false;
-  if (stroke.breaks && stroke.breakCount) stroke.breaks[(*stroke.breakCount)++] = static_cast<uint16_t>(split);
+  NoteBreak(stroke.breaks, stroke.breakCount, split);
   return FitPart(stroke, split, last, right, t2, depth + 1);
 }
 
@@ -208,7 +206,7 @@ float ResampleStrokePoints(CbPoint* work, int* count, const CbPoint* points, int
 
   int64_t sample = 0;
   for (int i = 0; i + 1 < n; ++i) {
-    const Vector2f start = ToVector(points[i]), line = Sub2us(points[i + 1], points[i]);
+    const Vector2f start = ToFloat(points[i]), line = Sub2us(points[i + 1], points[i]);
     const int m = samples(lineLength(i));
     for (int k = 0; k < m; ++k, ++sample) {
       if (sample % stride != 0) continue;
@@ -257,6 +255,22 @@ bool FitCurveRecursive(const CbStrokeFit& stroke, int first, int last, Vector2f 
   return FitPart(stroke, first, last, startTangent, endTangent, 0);
 }
 
+bool FitStroke(const CbStrokeFit& stroke) {
+  Vector2f t1, t2;
+  CalStartTangent(&t1, stroke.points, stroke.last);
+  CalEndTangent(&t2, stroke.points, stroke.last);
+  NoteBreak(stroke.breaks, stroke.breakCount, 0);
+  if (!FitCurveRecursive(stroke, 0, stroke.last, t1, t2)) return false;
+  NoteBreak(stroke.breaks, stroke.breakCount, stroke.last);
+  return true;
+}
+
+void NoteBreak(uint16_t* breaks, uint16_t* count, int index) {
+  if (breaks && count) breaks[(*count)++] = static_cast<uint16_t>(index);
+}
+
+bool IsTinyStroke(int length, int entries) { return length <= 49 && entries <= 5; }
+
 float StrokeTolerance(float tolerance, int length) {
   if (length > 1000) return tolerance;
   return std::max(tolerance * 0.99f * static_cast<float>(length) * 0.001f + tolerance * 0.01f, 1.0f);
@@ -273,20 +287,15 @@ int FitCurveEx(uint16_t* out, uint32_t* bytes, float tolerance, const CbPoint* p
     int count;
     const float length = ResampleStrokePoints(work.data(), &count, points + start, static_cast<int>(end - start) - 1);
     const int whole = Saturate<int>(length);
-    if (whole <= 49 && end - start <= 5) {
+    if (IsTinyStroke(whole, static_cast<int>(end - start))) {
       GenerateSingleBezier(out, bytes, points, n, static_cast<int>(start), static_cast<int>(end));
-    } else {
-      const int last = count - 1;
-      Vector2f t1, t2;
-      CalStartTangent(&t1, work.data(), last);
-      CalEndTangent(&t2, work.data(), last);
-      const CbStrokeFit stroke = {.out = out,
-                                  .bytes = bytes,
-                                  .points = work.data(),
-                                  .last = last,
-                                  .tolerance = StrokeTolerance(tolerance, whole),
-                                  .length = static_cast<float>(whole)};
-      if (!FitCurveRecursive(stroke, 0, last, t1, t2)) return kCbSegmentsFull;
+    } else if (!FitStroke({.out = out,
+                           .bytes = bytes,
+                           .points = work.data(),
+                           .last = count - 1,
+                           .tolerance = StrokeTolerance(tolerance, whole),
+                           .length = static_cast<float>(whole)})) {
+      return kCbSegmentsFull;
     }
     Add0xFFFF0000(out, bytes);
     start = end;

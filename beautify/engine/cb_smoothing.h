@@ -26,6 +26,13 @@ struct CbStrokeFit {
 };
 // Fits the points `first` to `last` of the stroke. The tangents point into the range. False when the list is full.
 bool FitCurveRecursive(const CbStrokeFit& stroke, int first, int last, Vector2f startTangent, Vector2f endTangent);
+// Fits the whole stroke and notes both its ends, too.
+bool FitStroke(const CbStrokeFit& stroke);
+// Adds an index to the breaks, if there are any.
+void NoteBreak(uint16_t* breaks, uint16_t* count, int index);
+
+// Strokes that keep their points: at most four, close together. The entries are the points and the mark.
+bool IsTinyStroke(int length, int entries);
 
 // The tolerance for a stroke of so many pixels: short strokes are followed more closely.
 float StrokeTolerance(float tolerance, int length);
