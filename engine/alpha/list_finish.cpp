@@ -286,10 +286,7 @@ void SettleSubstitutions(const RN5AWListBuild& build) {
   }
   for (uint32_t i = list.count; i > 0; --i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i - 1);
-    const auto isSame = [&](uint32_t slot) {
-      const RN5AWCandWord& other = list.records[slot];
-      return other.wordLen == word.wordLen && std::equal(word.symbols, word.symbols + word.wordLen, other.symbols);
-    };
+    const auto isSame = [&](uint32_t slot) { return SameText(list.records[slot], word); };
     if (word.kindCode != kKindStem) continue;
     const uint32_t* const same = std::find_if(list.order, list.order + i - 1, isSame);
     if (same == list.order + i - 1) continue;

@@ -21,10 +21,6 @@ void Recase(uint16_t* symbols, uint32_t length, uint32_t mode, uint32_t language
   }
 }
 
-bool SameText(const RN5AWCandWord& a, const RN5AWCandWord& b) {
-  return a.wordLen == b.wordLen && std::equal(a.symbols, a.symbols + a.wordLen, b.symbols);
-}
-
 // Words that differed in case only are one now: the earlier stays.
 void RemoveRepeated(RN5AWLingCmnInfo* cmn) {
   const RN5AWSelList& list = *cmn->selList;

@@ -5,6 +5,8 @@
 // the worst. It is sorted once all sources have run.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/alpha/alpha_records.h"
 
 // ---- Layout ----
@@ -42,6 +44,9 @@ void _RN5AWAddTextLines(RN5AWLingInfo* ling, const uint16_t* text, uint32_t leng
 
 inline RN5AWCandWord* SelLstWordAt(const RN5AWSelList& list, uint32_t position) {
   return &list.records[list.order[position]];
+}
+inline bool SameText(const RN5AWCandWord& a, const RN5AWCandWord& b) {
+  return std::equal(a.symbols, a.symbols + a.wordLen, b.symbols, b.symbols + b.wordLen);
 }
 // Words offered since a moment are the difference of the counter `accepted`; sources report 255 at most.
 inline uint8_t SelLstAddedSince(const RN5AWSelList& list, uint32_t accepted) {
