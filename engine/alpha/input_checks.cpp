@@ -71,6 +71,14 @@ void _RN5AWSetDemoteRule(RN5AWLingCmnInfo* cmn, uint32_t position) {
   cmn->build.demoteRule = IsKeyForMarks(symbol) && symbol.lockedSymbol == 0 && symbol.trace == 0;
 }
 
+bool TypesAfterTraces(const RN5WordSymbInfo* info) {
+  const RN5TypingRhythm& rhythm = info->rhythm;
+  const auto cleared = [&rhythm](uint32_t back) {
+    return rhythm.clears[(rhythm.clearIndex + kClearHistorySize - back) % kClearHistorySize];
+  };
+  return cleared(1) == kClearedTrace && cleared(2) == kClearedTrace && !_RN5WordSymbHasFlaggedSymb(info);
+}
+
 uint8_t _RN5_AutoCapSituationAtWordEnd(RN5AWLingInfo* ling) {
   constexpr uint32_t kMostContext = 64;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;

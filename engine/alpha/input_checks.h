@@ -13,6 +13,9 @@ uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& w
 // Lets marked words go to the end when the symbol at `position` was typed on a key for marks or digits.
 void _RN5AWSetDemoteRule(RN5AWLingCmnInfo* cmn, uint32_t position);
 
+// Somebody who changes between tracing and typing: the last two inputs given up were traces, this one is typed.
+bool TypesAfterTraces(const RN5WordSymbInfo* info);
+
 // 1 in a sentence where a word starts with a capital that nothing but the user asked for.
 uint8_t _RN5_AutoCapSituationAtWordEnd(RN5AWLingInfo* ling);
 

@@ -72,12 +72,8 @@ bool IsNoPlainWord(const RN5AWListBuild& build) {
 
 bool RefusesCorrections(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   constexpr uint8_t kOftenRefused = 2;
-  const RN5TypingRhythm& rhythm = build.info->rhythm;
-  if (rhythm.deletionsAfterInput >= kOftenRefused) return true;
-  const uint32_t last = (rhythm.clearIndex + kClearHistorySize - 1) % kClearHistorySize;
-  const uint32_t before = (rhythm.clearIndex + kClearHistorySize - 2) % kClearHistorySize;
-  return rhythm.clears[last] == kClearedTrace && rhythm.clears[before] == kClearedTrace &&
-         !(second.kindCode & kAwSecondTier) && !build.cmn->build.traceInput;
+  if (build.info->rhythm.deletionsAfterInput >= kOftenRefused) return true;
+  return TypesAfterTraces(build.info) && !(second.kindCode & kAwSecondTier);
 }
 
 // Only while whole words are wanted before completions: how far the user lets corrections go.

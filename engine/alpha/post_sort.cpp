@@ -48,20 +48,10 @@ bool IsMarkedForm(const RN5AWCandWord& word, const RN5AWCandWord& of, uint32_t l
   return std::equal(letters[0], letters[0] + count, letters[1], same);
 }
 
-// Somebody who changes between tracing and typing corrects a trace letter by letter: the order stays as it is.
-bool TypesAfterTraces(const RN5WordSymbInfo& info) {
-  const RN5TypingRhythm& rhythm = info.rhythm;
-  const auto cleared = [&rhythm](uint32_t back) {
-    return rhythm.clears[(rhythm.clearIndex + kClearHistorySize - back) % kClearHistorySize];
-  };
-  return cleared(1) == kClearedTrace && cleared(2) == kClearedTrace && !_RN5WordSymbHasFlaggedSymb(&info);
-}
-
 // Who took this very form the last time doesn't look for another.
 bool WasSelectedLast(const RN5AWLingInfo* ling, const RN5AWCandWord& word) {
   RN5AWCandWord last;
-  return _RN5AWSelHistLastWord(ling, &last) && last.wordLen == word.wordLen &&
-         std::equal(word.symbols, word.symbols + word.wordLen, last.symbols);
+  return _RN5AWSelHistLastWord(ling, &last) && SameText(last, word);
 }
 
 }  // namespace
@@ -80,7 +70,8 @@ void _RN5AWPostSort(RN5AWLingInfo* ling) {
     _RN5AWSelLstMoveEntry(cmn, next++, i);
     break;
   }
-  if (_RN5AWLanguageNoSpaces(cmn) || TypesAfterTraces(*cmn->wordSymbInfo) || WasSelectedLast(ling, current)) return;
+  // Who types after traces corrects them letter by letter: the order stays as it is.
+  if (_RN5AWLanguageNoSpaces(cmn) || TypesAfterTraces(cmn->wordSymbInfo) || WasSelectedLast(ling, current)) return;
   for (uint32_t i = next; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     if (!IsMovable(word) || !IsMarkedForm(word, current, language)) continue;
