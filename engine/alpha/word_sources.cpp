@@ -6,6 +6,7 @@
 #include "engine/alpha/alpha_search.h"
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/attached_sources.h"
+#include "engine/alpha/input_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
@@ -22,6 +23,12 @@ constexpr uint32_t kTwoTo30 = 1u << 30;
 bool HasMakerWords(const RN5AWLingInfo* ling) {
   return ling->mdbRegistered && ling->mdbReadData &&
          (ling->lingCmnInfo->options.enabledDatabases & kAwMakerDatabase) != 0;
+}
+
+bool ReadMakerWord(RN5AWLingInfo* ling, uint32_t shortest, RN5AWCandWord* word, uint32_t* index) {
+  constexpr uint32_t kNextWord = 2;
+  *word = NewWord(ling->lingCmnInfo, kKindMaker, 0);
+  return ling->mdbReadData(ling, kNextWord, shortest, kAwMaxWord, word->symbols, word, index) == 0;
 }
 
 void AddWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass, uint32_t* status) {
@@ -42,6 +49,12 @@ void AddWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t l
 // The characters that the first key may stand for.
 void AddFirstKey(RN5AWLingInfo* ling, const RN5SymbRecord& key, uint32_t inputLen, uint32_t langPass) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const auto add = [&](uint16_t symbol, uint8_t kind, float frequency) {
+    RN5AWCandWord word = NewWord(cmn, kind, frequency);
+    word.wordLen = 1;
+    word.symbols[0] = symbol;
+    _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);
+  };
   const uint32_t alternatives = std::min<uint32_t>(key.alternativeCount, kMaxAlternatives);
   uint32_t forms = 0;
   for (uint32_t i = 0; i < alternatives; ++i) forms += key.alternatives[i].formCount;
@@ -51,20 +64,14 @@ void AddFirstKey(RN5AWLingInfo* ling, const RN5SymbRecord& key, uint32_t inputLe
     const RN5SymbAlt& alternative = key.alternatives[i];
     for (uint32_t k = 0; k < std::min<uint32_t>(alternative.formCount, kMaxForms); ++k) {
       if (!_RN5SymbolClassIsOne(alternative.lower[k])) continue;
-      RN5AWCandWord word = NewWord(cmn, kKindKeyPunct, static_cast<float>(highest - std::min(highest, number++)));
-      word.wordLen = 1;
-      word.symbols[0] = alternative.lower[k];
-      _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);
+      add(alternative.lower[k], kKindKeyPunct, static_cast<float>(highest - std::min(highest, number++)));
     }
   }
   if (key.kind != kKeyLetter && key.kind != kSymbolKindOther) return;
-  const uint16_t own = key.shiftState == kShiftNone ? key.alternatives[0].lower[0] : key.alternatives[0].upper[0];
+  const uint16_t own = TypedSymbol(key);
   const uint8_t symbolClass = RN5GetSymbolClass(own);
   if (own == 0 || symbolClass == kSymbolPunctuation || symbolClass == kSymbolDigit) return;
-  RN5AWCandWord word = NewWord(cmn, kKindLdb, 0);
-  word.wordLen = 1;
-  word.symbols[0] = own;
-  _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);
+  add(own, kKindLdb, 0);
 }
 
 // ---- Traces ----
@@ -116,14 +123,12 @@ void _RN5AWAddSourceWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen
 }
 
 uint32_t _RN5AWAddMdbWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass) {
-  constexpr uint32_t kNextWord = 2;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (!HasMakerWords(ling)) return 0;
   if (inputLen == 0 && !(cmn->options.enabledDatabases & kAwDynamicModel)) return 0;
   const uint32_t shortest = cmn->search.minWordLength;
-  for (uint32_t index = 0;;) {
-    RN5AWCandWord word = NewWord(cmn, kKindMaker, 0);
-    if (ling->mdbReadData(ling, kNextWord, shortest, kAwMaxWord, word.symbols, &word, &index) != 0) return 0;
+  RN5AWCandWord word;
+  for (uint32_t index = 0; ReadMakerWord(ling, shortest, &word, &index);) {
     if (word.wordLen < shortest || word.wordLen == 0 || word.wordLen > kAwMaxWord) continue;
     word.frequency = index < kTwoTo30 ? static_cast<float>(kTwoTo30 - index) : 1;
     if (word.kindCode == 6) word.frequency *= 10;
@@ -131,20 +136,20 @@ uint32_t _RN5AWAddMdbWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLe
     const uint32_t status = _RN5AWAddWordChecked(ling, &word, start, inputLen, langPass);
     if (status != kRn5Ok && status != kRn5NotMatched) return status;
   }
+  return 0;
 }
 
 uint32_t _RN5AWMdbHasWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
-  constexpr uint32_t kNextWord = 2;
   if (!HasMakerWords(ling)) return kRn5NoWord;
   const uint32_t language = ling->lingCmnInfo->primaryLanguage;
-  for (uint32_t index = 0;;) {
-    RN5AWCandWord word = NewWord(ling->lingCmnInfo, kKindMaker, 0);
-    if (ling->mdbReadData(ling, kNextWord, length, kAwMaxWord, word.symbols, &word, &index) != 0) return kRn5NoWord;
-    const auto same = [language](uint16_t typed, uint16_t listed) {
-      return typed == listed || RN5SymToOther(typed, language) == listed;
-    };
+  const auto same = [language](uint16_t typed, uint16_t listed) {
+    return typed == listed || RN5SymToOther(typed, language) == listed;
+  };
+  RN5AWCandWord word;
+  for (uint32_t index = 0; ReadMakerWord(ling, length, &word, &index);) {
     if (word.wordLen == length && std::equal(symbols, symbols + length, word.symbols, same)) return kRn5WordFound;
   }
+  return kRn5NoWord;
 }
 
 uint32_t _RN5AWAddFixedText(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass,
