@@ -162,17 +162,17 @@ void AppendAlternatives(const RN5AWListBuild& build) {
 }
 
 // Letters typed behind a traced word are a word of their own, with the space put in for the user.
-void AddAutoSpaced(RN5AWListBuild* build) {
-  const RN5WordSymbInfo* info = build->info;
-  if (!build->cmn->options.autoSpace || info->explicitWord.length != 0) return;
-  uint32_t start = build->count;
+void AddAutoSpaced(const RN5AWListBuild& build) {
+  const RN5WordSymbInfo* info = build.info;
+  if (!build.cmn->options.autoSpace || info->explicitWord.length != 0) return;
+  uint32_t start = build.count;
   while (start > 0 && info->symbols[start - 1].trace == 0) --start;
-  if (start == 0 || start == build->count) return;
-  RN5AWCandWord word = NewWord(build->cmn, kKindAutoSpace, kHighest);
+  if (start == 0 || start == build.count) return;
+  RN5AWCandWord word = NewWord(build.cmn, kKindAutoSpace, kHighest);
   word.langSource = info->secondaryActive ? 2 : 1;
-  word.wordLen = static_cast<uint16_t>(build->count - start);
+  word.wordLen = static_cast<uint16_t>(build.count - start);
   for (uint32_t i = 0; i < word.wordLen; ++i) word.symbols[i] = TypedSymbol(info->symbols[start + i]);
-  AddWhole(*build, &word);
+  AddWhole(build, &word);
 }
 
 }  // namespace
@@ -199,7 +199,7 @@ bool CollectWords(RN5AWListBuild* build) {
     AddMarks(*build);
     AddLastSymbol(*build);
     AppendAlternatives(*build);
-    AddAutoSpaced(build);
+    AddAutoSpaced(*build);
   } else if (build->contextModel && list.count < cmn->options.nextWordLimit && !cmn->options.nextWordFlags[1]) {
     _RN5AWPredictFromLm(ling, build->language, cmn->options.nextWordSeeds);
   }

@@ -52,7 +52,7 @@ void ExpandSubstitution(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
 bool FitLength(const RN5AWLingCmnInfo* cmn, uint32_t prefixLen, RN5AWCandWord* word) {
   if (prefixLen != 0 && word->wordLen > kAwMaxWord - prefixLen) {
     if (IsCorrected(*word)) return false;
-    if (word->isExact) word->isExact = 0;
+    word->isExact = 0;
   }
   const uint16_t longest = cmn->build.maxCompletionLength;
   if (!IsCorrected(*word) && word->matchStats[2] == 0 && word->wordLen > longest) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/alpha/sel_list.h"
 
@@ -20,7 +21,7 @@ struct Way {
     const double step = std::hypot(dx, dy);
     if (step == 0) return;
     length += step;
-    const double eighths = std::atan2(dy, dx) * 4 / 3.14159265358979;
+    const double eighths = std::atan2(dy, dx) * 4 / std::numbers::pi;
     const uint8_t direction = static_cast<uint8_t>(static_cast<int32_t>(std::lround(eighths)) & 7);
     if (count > 0 && directions[count - 1] == direction) return;
     if (count < kAwMaxWord) directions[count++] = direction;

@@ -85,8 +85,7 @@ void AddFreeSteps(const Match& match, Cost* cost) {
   if (match.trace) cost->add(1, 1);
   const uint8_t kind = BaseKind(word);
   if (kind == kKindContext) cost->add(200, 9);
-  if (word.learnFlag || word.learnFlag2 || word.mergeFlagC || kind == kKindUnconfirmedUser ||
-      (kind == kKindUser && word.userWordFlag)) {
+  if (IsLearned(word) || kind == kKindUnconfirmedUser || (kind == kKindUser && word.userWordFlag)) {
     cost->add(2.0f * steps, steps);
   }
   if (steps >= 3 && steps > word.wordLen / 2) cost->add(200, 109);

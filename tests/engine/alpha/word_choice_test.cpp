@@ -79,7 +79,6 @@ TEST_F(WordChoice, CyclingThroughCasesEnds) {
   typist.write("ten");
   for (uint32_t i = 0; i < typist.cmn().selList->count; ++i) {
     RN5AWCandWord& word = *SelLstWordAt(*typist.cmn().selList, i);
-    std::fill_n(word.symbols, word.wordLen, uint16_t{'1'});
     word.wordLen = static_cast<uint16_t>(i + 1);
     std::fill_n(word.symbols, word.wordLen, uint16_t{'1'});
   }
