@@ -74,12 +74,8 @@ bool LdbSubstitutions::next(RN5AWSubstitution* entry) {
 }
 
 bool FindLdbSubstitution(RN5AWLingInfo* ling, const uint16_t* shortcut, uint32_t length, RN5AWSubstitution* entry) {
-  const uint32_t locale = ling->lingCmnInfo->wordSymbInfo->locale;
-  const auto same = [locale](uint16_t typed, uint16_t listed) {
-    return typed == listed || _RN5_SymToLowerByLang(typed, locale) == _RN5_SymToLowerByLang(listed, locale);
-  };
   for (LdbSubstitutions list(ling); list.next(entry);) {
-    if (entry->shortcutLength == length && std::equal(shortcut, shortcut + length, entry->shortcut, same)) return true;
+    if (IsEntryOf(ling, *entry, shortcut, length)) return true;
   }
   return false;
 }

@@ -16,6 +16,9 @@ inline bool UsesSubstitutions(const RN5AWLingCmnInfo* cmn) {
   return cmn->asdbData && (cmn->options.enabledDatabases & kAwAutoSubstitutions) != 0;
 }
 
+// Whether the entry is that of a shortcut, typed in any case.
+bool IsEntryOf(const RN5AWLingInfo* ling, const RN5AWSubstitution& entry, const uint16_t* shortcut, uint32_t length);
+
 // ---- The user's entries ----
 
 // The bound buffer; false when there is none.

@@ -70,13 +70,8 @@ bool FindUserEntry(RN5AWLingInfo* ling, const uint16_t* shortcut, uint32_t lengt
                    RingRecord* record) {
   const WordRing ring = UserSubstitutions(ling);
   if (!ring) return false;
-  const uint32_t locale = ling->lingCmnInfo->wordSymbInfo->locale;
-  const auto same = [locale](uint16_t a, uint16_t b) {
-    return a == b || _RN5_SymToLowerByLang(a, locale) == _RN5_SymToLowerByLang(b, locale);
-  };
   for (WordRing::Walk walk = ring.group(GroupOf(length)); walk.next(record);) {
-    if (!ReadSubstitution(ring, *record, entry) || entry->shortcutLength != length) continue;
-    if (std::equal(shortcut, shortcut + length, entry->shortcut, same)) return true;
+    if (ReadSubstitution(ring, *record, entry) && IsEntryOf(ling, *entry, shortcut, length)) return true;
   }
   return false;
 }
@@ -164,6 +159,14 @@ bool NextEntry(RN5AWLingInfo* ling, const uint16_t* shortcut, uint32_t length, b
 }
 
 }  // namespace
+
+bool IsEntryOf(const RN5AWLingInfo* ling, const RN5AWSubstitution& entry, const uint16_t* shortcut, uint32_t length) {
+  const uint32_t locale = ling->lingCmnInfo->wordSymbInfo->locale;
+  const auto same = [locale](uint16_t a, uint16_t b) {
+    return a == b || _RN5_SymToLowerByLang(a, locale) == _RN5_SymToLowerByLang(b, locale);
+  };
+  return entry.shortcutLength == length && std::equal(shortcut, shortcut + length, entry.shortcut, same);
+}
 
 WordRing UserSubstitutions(RN5AWLingInfo* ling) {
   return WordRing(ling, ling->asdbWriteData, ling->lingCmnInfo->asdbData, kFormat);
