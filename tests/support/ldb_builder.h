@@ -218,16 +218,8 @@ class Ldb {
     }
   }
 
- public:
-  // Symbols that only further word lists use.
-  Ldb& extraSymbols(const std::u16string& more) {
-    extraSymbols_ += more;
-    return *this;
-  }
-
- private:
   std::vector<std::u16string> words_;
-  std::u16string extraSymbols_;
+  std::u16string extraSymbols_;  // of the endings
   std::pair<uint8_t, uint8_t> language_{9, 1};
   std::vector<uint8_t> order_;
   std::vector<std::pair<uint8_t, std::function<Bytes(uint32_t)>>> modules_;
