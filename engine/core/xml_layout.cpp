@@ -28,8 +28,13 @@ int32_t Pixels(const RN5XmlDimension& dimension, int32_t layoutSize, int32_t not
 RN5XmlKey* FirstKey(RN5XmlWorkspace* work, const RN5XmlLine& line) { return work->keys + line.firstKey; }
 RN5XmlKey* EndKey(RN5XmlWorkspace* work, const RN5XmlLine& line) { return FirstKey(work, line) + line.keyCount; }
 
-bool IsFlexible(const RN5XmlKey& key) { return key.kind == kXmlVoid && !key.voidSize.given(); }
-bool IsFlexible(const RN5XmlLine& line) { return line.kind == kLineVoid && !line.voidSize.given(); }
+bool IsVoid(const RN5XmlKey& key) { return key.kind == kXmlVoid; }
+bool IsVoid(const RN5XmlLine& line) { return line.kind == kLineVoid; }
+
+template <typename Item>
+bool IsFlexible(const Item& item) {
+  return IsVoid(item) && !item.voidSize.given();
+}
 
 // The larger one of two gaps that meet is kept, half on either side.
 void MergeGaps(int32_t* before, int32_t* behind) {
@@ -38,47 +43,42 @@ void MergeGaps(int32_t* before, int32_t* behind) {
   *behind = gap - gap / 2;
 }
 
-void SetLineGaps(RN5XmlWorkspace* work) {
-  const int32_t border = Pixels(work->verticalBorder, work->layoutHeight, kDefaultGap, kRoundPlace);
-  RN5XmlLine* lines = work->lines;
-  const uint32_t last = work->lineCount - 1;
+// Sets the gaps between `count` lines or keys that follow one another. A void stands for the gaps on either side.
+template <typename Item>
+void SetGaps(Item* items, uint32_t count, int32_t layoutSize, const RN5XmlDimension& border,
+             RN5XmlDimension Item::*given, int32_t Item::*before, int32_t Item::*behind) {
+  if (count == 0) return;
+  const uint32_t last = count - 1;
   for (uint32_t i = 0; i <= last; ++i) {
-    const int32_t gap = Pixels(lines[i].verticalGap, work->layoutHeight, kDefaultGap, kRoundPlace);
-    const bool isVoid = lines[i].kind == kLineVoid;
-    lines[i].bottomGap = isVoid ? 0 : gap;
-    lines[i].topGap = isVoid || (i > 0 && lines[i - 1].kind == kLineVoid) ? 0 : gap;
-    if (isVoid && i > 0) lines[i - 1].bottomGap = 0;
+    const int32_t gap = Pixels(items[i].*given, layoutSize, kDefaultGap, kRoundPlace);
+    const bool isVoid = IsVoid(items[i]);
+    items[i].*before = isVoid || (i > 0 && IsVoid(items[i - 1])) ? 0 : gap;
+    items[i].*behind = isVoid || (i < last && IsVoid(items[i + 1])) ? 0 : gap;
   }
-  if (lines[0].kind != kLineVoid) lines[0].topGap = border;
-  if (lines[last].kind != kLineVoid) lines[last].bottomGap = border;
-  for (uint32_t i = 0; i < last; ++i) MergeGaps(&lines[i].bottomGap, &lines[i + 1].topGap);
+  const int32_t edge = Pixels(border, layoutSize, kDefaultGap, kRoundPlace);
+  if (!IsVoid(items[0])) items[0].*before = edge;
+  if (!IsVoid(items[last])) items[last].*behind = edge;
+  for (uint32_t i = 0; i < last; ++i) MergeGaps(&(items[i].*behind), &(items[i + 1].*before));
 }
 
-void SetKeyGaps(RN5XmlWorkspace* work, const RN5XmlLine& line) {
-  const int32_t border = Pixels(work->horizontalBorder, work->layoutWidth, kDefaultGap, kRoundPlace);
-  RN5XmlKey* keys = FirstKey(work, line);
-  if (line.keyCount == 0) return;
-  const uint32_t last = line.keyCount - 1;
-  for (uint32_t i = 0; i <= last; ++i) {
-    const int32_t gap = Pixels(keys[i].horizontalGap, work->layoutWidth, kDefaultGap, kRoundPlace);
-    const bool isVoid = keys[i].kind == kXmlVoid;
-    keys[i].rightGap = isVoid ? 0 : gap;
-    keys[i].leftGap = isVoid || (i > 0 && keys[i - 1].kind == kXmlVoid) ? 0 : gap;
-    if (isVoid && i > 0) keys[i - 1].rightGap = 0;
+void SetAllGaps(RN5XmlWorkspace* work) {
+  SetGaps(work->lines, work->lineCount, work->layoutHeight, work->verticalBorder, &RN5XmlLine::verticalGap,
+          &RN5XmlLine::topGap, &RN5XmlLine::bottomGap);
+  for (uint32_t i = 0; i < work->lineCount; ++i) {
+    const RN5XmlLine& line = work->lines[i];
+    SetGaps(FirstKey(work, line), line.keyCount, work->layoutWidth, work->horizontalBorder, &RN5XmlKey::horizontalGap,
+            &RN5XmlKey::leftGap, &RN5XmlKey::rightGap);
   }
-  if (keys[0].kind != kXmlVoid) keys[0].leftGap = border;
-  if (keys[last].kind != kXmlVoid) keys[last].rightGap = border;
-  for (uint32_t i = 0; i < last; ++i) MergeGaps(&keys[i].rightGap, &keys[i + 1].leftGap);
 }
 
 void SetSizes(RN5XmlWorkspace* work) {
   for (uint32_t i = 0; i < work->lineCount; ++i) {
     RN5XmlLine& line = work->lines[i];
-    line.height = line.kind == kLineVoid ? Pixels(line.voidSize, work->layoutHeight, 0, kRoundSize)
-                                         : Pixels(line.keyHeight, work->layoutHeight, kDefaultKeySize, kRoundSize);
+    line.height = IsVoid(line) ? Pixels(line.voidSize, work->layoutHeight, 0, kRoundSize)
+                               : Pixels(line.keyHeight, work->layoutHeight, kDefaultKeySize, kRoundSize);
     for (RN5XmlKey* key = FirstKey(work, line); key < EndKey(work, line); ++key) {
-      key->width = key->kind == kXmlVoid ? Pixels(key->voidSize, work->layoutWidth, 0, kRoundSize)
-                                         : Pixels(key->keyWidth, work->layoutWidth, kDefaultKeySize, kRoundSize);
+      key->width = IsVoid(*key) ? Pixels(key->voidSize, work->layoutWidth, 0, kRoundSize)
+                                : Pixels(key->keyWidth, work->layoutWidth, kDefaultKeySize, kRoundSize);
       if (line.kind != kLineArea) continue;
       key->top = Pixels(key->keyTop, work->layoutHeight, 0, kRoundPlace);
       key->left = Pixels(key->keyLeft, work->layoutWidth, 0, kRoundPlace);
@@ -104,7 +104,7 @@ bool HasFlexibleVoid(RN5XmlWorkspace* work, const RN5XmlLine& line) {
 void WidenKeys(RN5XmlWorkspace* work, const RN5XmlLine& line, int32_t missing, int32_t largest) {
   for (int pass = 0; pass < 2; ++pass) {
     for (RN5XmlKey* key = FirstKey(work, line); key < EndKey(work, line) && missing > 0; ++key) {
-      if (key->kind == kXmlVoid || key->keyWidth.inPixels()) continue;
+      if (IsVoid(*key) || key->keyWidth.inPixels()) continue;
       const int32_t share = static_cast<int32_t>(int64_t{largest} * key->width / work->layoutWidth);
       const int32_t added = std::min(std::max(share, 1), missing);
       key->width += added;
@@ -152,7 +152,7 @@ int32_t MissingHeight(const RN5XmlWorkspace& work) {
 int32_t RaiseLines(RN5XmlWorkspace* work, int32_t missing) {
   for (uint32_t i = 0; i < work->lineCount && missing > 0; ++i) {
     RN5XmlLine& line = work->lines[i];
-    if (line.kind == kLineVoid || line.keyHeight.inPixels()) continue;
+    if (IsVoid(line) || line.keyHeight.inPixels()) continue;
     ++line.height;
     --missing;
   }
@@ -163,7 +163,7 @@ int32_t RaiseGaps(RN5XmlWorkspace* work, int32_t missing) {
   for (uint32_t i = 1; i < work->lineCount && missing > 0; ++i) {
     RN5XmlLine& upper = work->lines[i - 1];
     RN5XmlLine& lower = work->lines[i];
-    if (upper.kind == kLineVoid || lower.kind == kLineVoid) continue;
+    if (IsVoid(upper) || IsVoid(lower)) continue;
     if (upper.verticalGap.inPixels() && lower.verticalGap.inPixels()) continue;
     ++(upper.verticalGap.inPixels() ? lower.topGap : upper.bottomGap);
     --missing;
@@ -199,10 +199,10 @@ void RemoveVoids(RN5XmlWorkspace* work) {
   uint32_t lines = 0, keys = 0;
   for (uint32_t i = 0; i < work->lineCount; ++i) {
     RN5XmlLine line = work->lines[i];
-    if (line.kind == kLineVoid) continue;
+    if (IsVoid(line)) continue;
     const uint32_t first = keys;
     for (uint32_t at = line.firstKey; at < line.firstKey + line.keyCount; ++at) {
-      if (work->keys[at].kind != kXmlVoid) work->keys[keys++] = work->keys[at];
+      if (!IsVoid(work->keys[at])) work->keys[keys++] = work->keys[at];
     }
     line.firstKey = first;
     line.keyCount = keys - first;
@@ -217,10 +217,7 @@ void RemoveVoids(RN5XmlWorkspace* work) {
 void LayOutXmlKeyboard(RN5XmlWorkspace* work) {
   if (work->lineCount == 0 || work->layoutWidth == 0) return;
   const bool rows = work->lines[0].kind != kLineArea;  // areas and rows don't mix
-  if (rows) {
-    SetLineGaps(work);
-    for (uint32_t i = 0; i < work->lineCount; ++i) SetKeyGaps(work, work->lines[i]);
-  }
+  if (rows) SetAllGaps(work);
   SetSizes(work);
   if (!rows) return;
   FillWidth(work);
