@@ -14,6 +14,7 @@ constexpr uint32_t kMaxLeft = 65534;
 struct Header {
   uint32_t major, minor;
   uint32_t primaryId, secondaryId;
+  uint32_t sourceId;  // nothing here reads it
   uint32_t pages, width, height;
 };
 
@@ -49,46 +50,30 @@ RN5Status ReadSymbolLine(TextReader* reader) {
   return value == wanted ? kRn5Ok : kRn5BadValue;
 }
 
-// A line of two words and a number.
-bool TakeSetting(TextReader* reader, TextWord first, TextWord second, uint32_t* value) {
-  return reader->take(first) && reader->take(second) && TakeValue(reader, value);
-}
+// Lines of two words and a number.
+struct Setting {
+  TextWord first, second;
+  uint32_t Header::*value;
+};
+constexpr Setting kSettings[] = {
+    {TextWord::kPrimary, TextWord::kId, &Header::primaryId},
+    {TextWord::kSecondary, TextWord::kId, &Header::secondaryId},
+    {TextWord::kSource, TextWord::kId, &Header::sourceId},
+    {TextWord::kTotal, TextWord::kPages, &Header::pages},
+    {TextWord::kLayout, TextWord::kWidth, &Header::width},
+    {TextWord::kLayout, TextWord::kHeight, &Header::height},
+};
 
 RN5Status ReadHeaderLine(TextReader* reader, Header* header) {
-  if (reader->token() != TextToken::kWord) return kRn5Syntax;
-  uint32_t unused = 0;
-  bool read = false;
-  switch (reader->word()) {
-    case TextWord::kFormat:
-      reader->next();
-      return ReadFormatLine(reader, header);
-    case TextWord::kSymbol:
-      reader->next();
-      return ReadSymbolLine(reader);
-    case TextWord::kPrimary:
-      read = TakeSetting(reader, TextWord::kPrimary, TextWord::kId, &header->primaryId);
-      break;
-    case TextWord::kSecondary:
-      read = TakeSetting(reader, TextWord::kSecondary, TextWord::kId, &header->secondaryId);
-      break;
-    case TextWord::kSource:
-      read = TakeSetting(reader, TextWord::kSource, TextWord::kId, &unused);
-      break;
-    case TextWord::kTotal:
-      read = TakeSetting(reader, TextWord::kTotal, TextWord::kPages, &header->pages);
-      break;
-    case TextWord::kLayout:
-      reader->next();
-      if (reader->take(TextWord::kWidth)) {
-        read = TakeValue(reader, &header->width);
-      } else {
-        read = reader->take(TextWord::kHeight) && TakeValue(reader, &header->height);
-      }
-      break;
-    default:
-      break;
+  if (reader->take(TextWord::kFormat)) return ReadFormatLine(reader, header);
+  if (reader->take(TextWord::kSymbol)) return ReadSymbolLine(reader);
+  const TextWord first = reader->word();
+  if (first == TextWord::kNone || !reader->take(first)) return kRn5Syntax;
+  for (const Setting& setting : kSettings) {
+    if (setting.first != first || !reader->take(setting.second)) continue;
+    return TakeValue(reader, &(header->*setting.value)) ? kRn5Ok : kRn5Syntax;
   }
-  return read ? kRn5Ok : kRn5Syntax;
+  return kRn5Syntax;
 }
 
 RN5Status ReadHeader(TextReader* reader, Header* header) {
@@ -102,6 +87,11 @@ RN5Status ReadHeader(TextReader* reader, Header* header) {
     if (status != kRn5Ok) return status;
   }
   return kRn5Ok;
+}
+
+// "total keys" or "total chars", and how many.
+bool TakeTotal(TextReader* reader, TextWord what, uint32_t* count) {
+  return reader->take(TextWord::kTotal) && reader->take(what) && TakeValue(reader, count);
 }
 
 // Goes to the page's section and reads how many keys it has.
@@ -118,7 +108,7 @@ RN5Status FindPage(TextReader* reader, uint32_t page, uint32_t* keyCount) {
   if (!reader->take(TextToken::kStop) || !reader->takeNumber(&unused) || !reader->take(TextToken::kClose)) {
     return kRn5Syntax;
   }
-  return TakeSetting(reader, TextWord::kTotal, TextWord::kKeys, keyCount) ? kRn5Ok : kRn5Syntax;
+  return TakeTotal(reader, TextWord::kKeys, keyCount) ? kRn5Ok : kRn5Syntax;
 }
 
 bool TakeKeyIndex(TextReader* reader, uint32_t index) {
@@ -143,33 +133,16 @@ RN5Status ReadType(TextReader* reader, uint32_t index, uint32_t* type) {
   if (!TakeKeyIndex(reader, index) || !reader->take(TextWord::kType) || !reader->take(TextToken::kEquals)) {
     return kRn5Syntax;
   }
-  *type = kTypeFunction;
-  if (reader->token() == TextToken::kWord) {
-    switch (reader->word()) {
-      case TextWord::kRegional:
-        *type = kTypeRegional;
-        break;
-      case TextWord::kNonRegional:
-        *type = kTypeNonRegional;
-        break;
-      case TextWord::kSmartPunct:
-        *type = kTypeSmartPunctuation;
-        break;
-      case TextWord::kString:
-        *type = kTypeString;
-        break;
-      default:
-        break;
-    }
-  } else if (reader->token() != TextToken::kKeyName) {
-    return kRn5Syntax;
-  }
-  reader->next();
-  return kRn5Ok;
+  // In the order of the types. Any other word makes a function key.
+  constexpr TextWord kTypes[] = {TextWord::kRegional, TextWord::kNonRegional, TextWord::kSmartPunct, TextWord::kString};
+  *type = kTypeRegional;
+  while (*type < kTypeFunction && !reader->take(kTypes[*type])) ++*type;
+  const bool known = *type < kTypeFunction;
+  return known || reader->take(TextToken::kWord) || reader->take(TextToken::kKeyName) ? kRn5Ok : kRn5Syntax;
 }
 
 RN5Status ReadChars(TextReader* reader, uint32_t index, uint32_t type, uint32_t* count, uint16_t* chars) {
-  if (!TakeKeyIndex(reader, index) || !TakeSetting(reader, TextWord::kTotal, TextWord::kChars, count)) {
+  if (!TakeKeyIndex(reader, index) || !TakeTotal(reader, TextWord::kChars, count)) {
     return kRn5Syntax;
   }
   if (*count == 0) return kRn5KeyWithoutCharacters;
