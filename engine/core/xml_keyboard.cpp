@@ -10,15 +10,6 @@
 
 namespace {
 
-constexpr float kDefaultTouchAreaFactor = 0.8f;
-
-XmlAttributes InitialAttributes(uint32_t page) {
-  XmlAttributes attributes = {};
-  attributes.values[kAttrConditionValue].integer = page;  // a line without a condition is on every page
-  attributes.values[kAttrTouchAreaFactor].dimension.value = kDefaultTouchAreaFactor;
-  return attributes;
-}
-
 RN5Status ReadKeyboardElement(XmlParse* parse, XmlAttributes* keyboard, uint16_t width, uint16_t height) {
   if (_RN5KDB_XmlNextToken(&parse->reader) != XmlToken::kKeyboard) return kRn5Syntax;
   XmlToken close;
@@ -165,7 +156,8 @@ RN5Status HandOver(RN5KDBInfo* kdb, const XmlAttributes& keyboard, uint32_t* fai
 RN5Status LoadXml(RN5KDBInfo* kdb, XmlParse* parse, uint16_t width, uint16_t height, RN5XmlWorkspace* workspaceOut,
                   uint32_t* failedLine) {
   RN5XmlWorkspace* work = parse->work;
-  XmlAttributes keyboard = InitialAttributes(parse->page);
+  XmlAttributes keyboard = {};
+  keyboard.values[kAttrConditionValue].integer = parse->page;  // a line without a condition is on every page
   RN5Status status = ReadKeyboardElement(parse, &keyboard, width, height);
   if (status == kRn5Ok) status = ReadLines(parse, keyboard);
   *failedLine = parse->reader.line();
