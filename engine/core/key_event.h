@@ -24,6 +24,9 @@ inline bool IsMultitapPending(const RN5KDBInfo* kdb) { return kdb->mode & kModeM
 
 // The key of the current page whose rectangle holds a point, or null.
 const RN5KDBKey* KeyAt(const RN5KDBPage& page, uint32_t x, uint32_t y);
+// The one key that a tap means: the key it lies on, or the likeliest one around. A touch model knows better than the
+// rectangles.
+RN5Status FindTappedKey(RN5KDBInfo* kdb, const RN5TapRecord& tap, const RN5KDBKey** key);
 
 // Adds a symbol from all keyboards in use, with the neighbours of a tap.
 RN5Status AddAmbiguousSymbol(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey);

@@ -172,12 +172,7 @@ RN5Status RN5KDB_GetKeyPositionByTap(RN5KDBInfo* kdb, uint32_t screenX, uint32_t
       page.medianKeyHeight * page.medianKeyHeight / 4 + page.medianKeyWidth * page.medianKeyWidth / 4;
 
   const RN5KDBKey* key = nullptr;
-  if (!_RN5_WordSymbHasActiveBuffer(kdb->buffer)) key = core::KeyAt(page, tap.x, tap.y);
-  if (!key) {
-    RN5KeyCandidates found;
-    if (const RN5Status status = _RN5KDB_FindTapCandidates(kdb, tap, &found)) return status;
-    key = found.keys[0].key;
-  }
+  if (const RN5Status status = core::FindTappedKey(kdb, tap, &key)) return status;
   *position = KeyPositionOnScreen(kdb, *key);
   return kRn5Ok;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/key_event.h"
 #include "engine/core/symbol_class.h"
+#include "engine/core/touch_model.h"
 
 namespace {
 
@@ -171,6 +172,15 @@ const RN5KDBKey* core::KeyAt(const RN5KDBPage& page, uint32_t x, uint32_t y) {
     if (page.keys[i].rect.contains(x, y)) return &page.keys[i];
   }
   return nullptr;
+}
+
+RN5Status core::FindTappedKey(RN5KDBInfo* kdb, const RN5TapRecord& tap, const RN5KDBKey** key) {
+  *key = _RN5_WordSymbHasActiveBuffer(kdb->buffer) ? nullptr : KeyAt(*kdb->currentPage, tap.x, tap.y);
+  if (*key) return kRn5Ok;
+  RN5KeyCandidates found;
+  if (const RN5Status status = _RN5KDB_FindTapCandidates(kdb, tap, &found)) return status;
+  *key = found.keys[0].key;
+  return kRn5Ok;
 }
 
 RN5Status core::AddAmbiguousSymbol(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey) {

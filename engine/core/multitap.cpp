@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/core/input_internal.h"
 #include "engine/core/key_event.h"
 #include "engine/core/key_input.h"
 #include "engine/core/symbol_class.h"
-#include "engine/core/touch_model.h"
 
 namespace {
 
@@ -15,18 +13,9 @@ using core::KeyEvent;
 constexpr uint8_t kWholeWeight = 255;
 
 RN5Status FindPressedKey(RN5KDBInfo* kdb, const KeyEvent& event, const RN5KDBKey** key) {
-  if (event.isKey) {
-    *key = FindKeyById(kdb, event.keyId);
-    return IsLiveKey(*key) ? kRn5Ok : kRn5IndexPastEnd;
-  }
-  if (!_RN5_WordSymbHasActiveBuffer(kdb->buffer)) {
-    *key = core::KeyAt(*kdb->currentPage, event.tap.x, event.tap.y);
-    if (IsLiveKey(*key)) return kRn5Ok;
-  }
-  RN5KeyCandidates found;
-  if (const RN5Status status = _RN5KDB_FindTapCandidates(kdb, event.tap, &found)) return status;
-  *key = found.keys[0].key;
-  return IsLiveKey(*key) ? kRn5Ok : kRn5NoKey;
+  if (!event.isKey) return core::FindTappedKey(kdb, event.tap, key);
+  *key = FindKeyById(kdb, event.keyId);
+  return IsLiveKey(*key) ? kRn5Ok : kRn5IndexPastEnd;
 }
 
 // The last symbol is the one that the last press left: nothing was deleted or added since.
