@@ -22,7 +22,9 @@ endif()
 
 # orbe_library(NAME [library it may use...]): the library of the folder it is called in. Folders may use one another
 # both ways, which CMake allows among real static libraries only, so a folder of headers gets an empty source.
+# The global property ORBE_LIBRARIES lists them all.
 function(orbe_library name)
+  set_property(GLOBAL APPEND PROPERTY ORBE_LIBRARIES ${name})
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   if(NOT sources)
     set(sources ${CMAKE_SOURCE_DIR}/cmake/headers_only.cpp)

@@ -1,7 +1,8 @@
 // The version texts that the settings page shows. Java binds these natives by their exported names.
+#include <jni.h>
+
 #include <cstdio>
 
-#include "bridge/java_values.h"
 #include "handwriting/front/hwr_api.h"
 
 extern "C" {
