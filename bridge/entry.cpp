@@ -9,32 +9,24 @@ namespace {
 
 // How a signature writes the type of a native's argument or result. An object may be of any class.
 template <typename Type>
-constexpr std::string_view kCode = "L";
-template <>
-constexpr std::string_view kCode<void> = "V";
-template <>
-constexpr std::string_view kCode<jint> = "I";
-template <>
-constexpr std::string_view kCode<jlong> = "J";
-template <>
-constexpr std::string_view kCode<jchar> = "C";
-template <>
-constexpr std::string_view kCode<jbyte> = "B";
-template <>
-constexpr std::string_view kCode<jboolean> = "Z";
-template <>
-constexpr std::string_view kCode<jstring> = "Ljava/lang/String;";
-template <>
-constexpr std::string_view kCode<jintArray> = "[I";
-template <>
-constexpr std::string_view kCode<jcharArray> = "[C";
-template <>
-constexpr std::string_view kCode<jbyteArray> = "[B";
+using Of = std::type_identity<Type>;
+constexpr std::string_view Code(Of<void>) { return "V"; }
+constexpr std::string_view Code(Of<jint>) { return "I"; }
+constexpr std::string_view Code(Of<jlong>) { return "J"; }
+constexpr std::string_view Code(Of<jchar>) { return "C"; }
+constexpr std::string_view Code(Of<jbyte>) { return "B"; }
+constexpr std::string_view Code(Of<jboolean>) { return "Z"; }
+constexpr std::string_view Code(Of<jstring>) { return "Ljava/lang/String;"; }
+constexpr std::string_view Code(Of<jintArray>) { return "[I"; }
+constexpr std::string_view Code(Of<jcharArray>) { return "[C"; }
+constexpr std::string_view Code(Of<jbyteArray>) { return "[B"; }
+constexpr std::string_view Code(Of<jobject>) { return "L"; }
 
 template <typename Type>
 constexpr bool Take(std::string_view& signature) {
-  if (!signature.starts_with(kCode<Type>)) return false;
-  signature.remove_prefix(std::is_same_v<Type, jobject> ? signature.find(';') + 1 : kCode<Type>.size());
+  constexpr std::string_view kCode = Code(Of<Type>());
+  if (!signature.starts_with(kCode)) return false;
+  signature.remove_prefix(std::is_same_v<Type, jobject> ? signature.find(';') + 1 : kCode.size());
   return true;
 }
 
