@@ -108,7 +108,7 @@ RN5Status _RN5KDB_ProcessPosition(RN5KDBInfo* kdb, const RN5TapRecord& tap, uint
   event.tap.x = std::min(tap.x, kFarOutside);
   event.tap.y = std::min(tap.y, kFarOutside);
   event.acceptIndex = acceptIndex;
-  if (!tap.x1 && !tap.y1 && !tap.x2 && !tap.y2) SnapToLastTap(kdb, &event.tap);
+  if (!tap.hasDirection()) SnapToLastTap(kdb, &event.tap);
   kdb->lastTapX = kdb->lastTapY = kNoTap;
   return Process(kdb, event, functionKey);
 }

@@ -150,8 +150,7 @@ bool TakeFunctionKey(const RN5KDBKey* key, uint16_t* functionKey) {
 void AcceptBefore(RN5KDBInfo* kdb, const KeyEvent& event, const RN5KDBKey* key) {
   if (event.tap.replay || event.again) return;
   const bool punctuation = key && (key->kind == kKeyPunctuation || key->kind == kKeySmartPunctuation);
-  const bool plain = !event.tap.x1 && !event.tap.y1 && !event.tap.x2 && !event.tap.y2;
-  _RN5_ApplyPendingCase(kdb->buffer, event.acceptIndex, punctuation, plain);
+  _RN5_ApplyPendingCase(kdb->buffer, event.acceptIndex, punctuation, !event.tap.hasDirection());
 }
 
 // The same event on the other keyboard adds what the keys mean there. Its characters are a help: a failure, or more

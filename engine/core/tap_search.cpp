@@ -20,13 +20,11 @@ constexpr float kTiny = 0.00001f;
 constexpr float kDegrees = 57.29578f;
 constexpr uint32_t kMaxCharsBesideOthers = 16;
 
-bool HasDirection(const RN5TapRecord& tap) { return tap.x1 || tap.y1 || tap.x2 || tap.y2; }
-
 // A finger on its way slips along it, not across: the box gets narrower there.
 RN5KDBRect SearchBox(const RN5KDBPage& page, const RN5TapRecord& tap, float* area) {
   uint32_t width = page.regionalBoxWidth;
   uint32_t height = page.regionalBoxHeight;
-  if (HasDirection(tap)) {
+  if (tap.hasDirection()) {
     const float dx = static_cast<float>(int64_t{tap.x2} - tap.x1);
     const float dy = static_cast<float>(int64_t{tap.y2} - tap.y1);
     const float angle = std::fabs(_RN5_atan2(dy, dx) * kDegrees);
@@ -215,7 +213,7 @@ void Prune(const RN5KDBInfo* kdb, const RN5TapRecord& tap, RN5KeyCandidates* fou
 RN5Status _RN5KDB_FindTapCandidates(RN5KDBInfo* kdb, const RN5TapRecord& tap, RN5KeyCandidates* found) {
   *found = {};
   const RN5KDBPage& page = *kdb->currentPage;
-  const bool learned = _RN5_WordSymbHasActiveBuffer(kdb->buffer) && !HasDirection(tap);
+  const bool learned = _RN5_WordSymbHasActiveBuffer(kdb->buffer) && !tap.hasDirection();
   const bool byDistance = learned && !tap.replay;
   float boxArea = 0;
   const RN5KDBRect box = SearchBox(page, tap, &boxArea);

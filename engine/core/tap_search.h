@@ -14,6 +14,8 @@ struct RN5TapRecord {
   uint32_t x1 = 0, y1 = 0, x2 = 0, y2 = 0;  // a piece of the trace the point lies on; all 0 for none
   uint8_t replay = 0;                       // a key point of a trace
   uint16_t keyHint = kNoKey;                // the key found under the point
+
+  bool hasDirection() const { return x1 || y1 || x2 || y2; }
 };
 
 constexpr uint32_t kMaxKeyCandidates = 16;
