@@ -31,7 +31,6 @@ struct {
   RN5AWLingCmnInfo common;
   RN5WordSymbInfo input;
   RN5KDBInfo keyboard;
-  uint32_t mode;
   alignas(4) uint8_t userDictionary[20480];
   alignas(4) uint8_t contextDatabase[2048];
   alignas(4) uint8_t substitutionDatabase[10240];
@@ -134,7 +133,6 @@ RN5Status PYM_ENG_Init() {
   RN5KDB_Init(&sAwIME.keyboard, &sAwIME.input, kQwerty, 0, 0, 0, ReadKeyboard, nullptr, &sAwIME);
   RN5KDB_Validate(&sAwIME.keyboard, kQwerty, ReadKeyboard);
   RN5KDB_Validate(&sAwIME.keyboard, kKeypad, ReadKeyboard);
-  sAwIME.mode = kRegional;
   RN5KDB_SetRegionalMode(&sAwIME.keyboard);
   RN5KDB_SetAmbigMode(&sAwIME.keyboard, 0, 0);
   return RN5AWSetNextWordPrediction(&sAwIME.ling, 1, 0);
@@ -158,11 +156,9 @@ RN5Status PYM_ENG_SetInputMode(uint32_t mode, bool keypad) {
   RN5Status status = RN5KDB_GetPageNum(&sAwIME.keyboard, &page, &secondaryPage);
   uint32_t number = kQwerty;
   if (mode == kRegional || mode == kDiscrete) {
-    sAwIME.mode = mode;
     RN5KDB_SetKdbNum(&sAwIME.keyboard, kQwerty, page, 0, secondaryPage);
     status = mode == kRegional ? RN5KDB_SetRegionalMode(&sAwIME.keyboard) : RN5KDB_SetDiscreteMode(&sAwIME.keyboard);
   } else if (mode == kPhoneKeypad && keypad) {
-    sAwIME.mode = mode;
     number = kKeypad;
     status = RN5KDB_SetKdbNum(&sAwIME.keyboard, kKeypad, page, 0, secondaryPage);
   }

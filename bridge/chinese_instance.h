@@ -22,12 +22,10 @@ struct ChineseInstance {
   RN5KDBInfo keyboard;
   RN5CPLingInfo ling;
   uint16_t prefix[kPrefixUnits];  // the last one handed out
-  uint8_t prefixCount;
   uint16_t spelling[kCpMaxSpell];
   uint32_t spellingLength;  // every accepted key counts it up, too: not 0 while something is typed
   uint8_t validTones;       // bit n: tone n + 1 gives candidates
   uint32_t mode;            // ChineseMode, as Java set it
-  uint8_t multitapPending;  // the second of a repeated key runs
   uint32_t doublePinyinScheme;
   RN5CPPhrase phrase;  // the last candidate
 };

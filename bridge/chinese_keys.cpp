@@ -70,11 +70,6 @@ RN5Status PressKey(uint16_t unit) {
   return status == kRn5Ok ? BuildOrTakeBack() : status;
 }
 
-void EndMultitap() {
-  sCPIME.multitapPending = 0;
-  RN5KDB_TimeOut(&sCPIME.keyboard);
-}
-
 // Cangjie on the phone's keypad: pressing a key again within a second changes the letter.
 RN5Status PressCangjieKey(uint16_t digit) {
   SetUpChineseKeyboard(sCPIME.mode, true);
@@ -86,11 +81,10 @@ RN5Status PressCangjieKey(uint16_t digit) {
   const uint32_t tooMany = sCPIME.mode == kJavaCangjie ? 6 : 3;
   if (digit == '0' || (digit == '1' && sCPIME.spellingLength != 0) || sCPIME.input.count >= tooMany) {
     RN5ClearOneSymb(&sCPIME.input);
-    EndMultitap();
+    RN5KDB_TimeOut(&sCPIME.keyboard);
     return kRn5InputNotBuildable;
   }
   StartOneShotTimer();
-  sCPIME.multitapPending = 1;
 
   const RN5Status status = BuildChineseList();
   if (status == kRn5Ok) {
@@ -100,7 +94,7 @@ RN5Status PressCangjieKey(uint16_t digit) {
   if (sCPIME.input.count <= before) return status;
   RN5ClearOneSymb(&sCPIME.input);
   const RN5Status rebuilt = status == kRn5InputNotBuildable ? BuildChineseList() : status;
-  EndMultitap();
+  RN5KDB_TimeOut(&sCPIME.keyboard);
   return rebuilt;
 }
 
@@ -168,7 +162,7 @@ RN5Status CycleTone() {
 }  // namespace
 
 void EndMultitapWhenDue() {
-  if (OneShotTimerRang()) EndMultitap();
+  if (OneShotTimerRang()) RN5KDB_TimeOut(&sCPIME.keyboard);
 }
 
 RN5Status PYM_CHN_AddOneChar(uint16_t unit) {
@@ -206,7 +200,6 @@ void PYM_CHN_ProcessBackspace() {
 void PYM_CHN_Reset() {
   EndMultitapWhenDue();
   sCPIME.spellingLength = 0;
-  sCPIME.prefixCount = 0;
   std::memset(sCPIME.prefix, 0, sizeof(sCPIME.prefix));
   std::memset(sCPIME.spelling, 0, sizeof(sCPIME.spelling));
   RN5ClearAllSymbs(&sCPIME.input);

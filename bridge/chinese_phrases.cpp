@@ -145,10 +145,9 @@ ChineseText PYM_CHN_DoublePY_GetLastInitial() {
 
 ChineseText PYM_CHN_GetPrefix(uint32_t index) {
   std::memset(sCPIME.prefix, 0, sizeof(sCPIME.prefix));
-  const uint32_t count = RN5CPGetPrefixCount(&sCPIME.ling);
-  sCPIME.prefixCount = static_cast<uint8_t>(count);
   RN5CPExternalSpell spell = {};
-  if (index == count || RN5CPGetPrefix(&sCPIME.ling, index & 0xFF, &spell) != kRn5Ok) return {};
+  if (index == RN5CPGetPrefixCount(&sCPIME.ling)) return {};
+  if (RN5CPGetPrefix(&sCPIME.ling, index & 0xFF, &spell) != kRn5Ok) return {};
   const RN5CPExternalSpell shown = InPinyin(spell);
   std::replace_copy(shown.symbols, shown.symbols + shown.count, sCPIME.prefix, kNoInitialKey, uint16_t{'*'});
   return {sCPIME.prefix, shown.count};

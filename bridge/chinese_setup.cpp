@@ -143,7 +143,6 @@ RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad) {
 RN5Status PYM_CHN_SetLanguage(int32_t database, bool force) {
   EndMultitapWhenDue();
   const bool ready = IsReady(&sCPIME.ling);
-  sCPIME.prefixCount = 0;
   if (!force && ready && !IsChineseDatabase(database)) return kRn5DatabaseNumber;
 
   RN5Status status = kRn5Ok;
@@ -203,7 +202,6 @@ RN5Status BuildChineseList() { return RN5CPBuildSelectionList(&sCPIME.ling, null
 
 RN5Status StartChineseInput() {
   sCPIME.spellingLength = 0;
-  sCPIME.prefixCount = 0;
   RN5ClearAllSymbs(&sCPIME.input);
   BuildChineseList();
   return RN5CPClearContext(&sCPIME.ling);
