@@ -90,7 +90,7 @@ final class ChineseTest {
     ChineseTypist.type("6");
     Check.equal("a key of the phone doesn't bring its keypad", offered, ChineseTypist.candidatesFor("bei"));
     OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false);
-    Check.equal("你", ChineseTypist.candidatesFor("ni").get(0), "你");
+    Check.equal("ni", "你", ChineseTypist.candidatesFor("ni").get(0));
   }
 
   private static void bopomofo() {
