@@ -25,8 +25,8 @@ struct Typed {
 // A word and its number in the database, counted from 0.
 struct Half {
   uint32_t index = kLdbUnknownWord;
-  uint8_t langSource = 1;
-  bool fixed = false;  // the exact word, whatever the list says
+  uint8_t langSource = 3;  // 1 or 2 when only one language has it
+  bool fixed = false;      // the exact word, whatever the list says
   RN5AWContextWord text{};
 };
 
@@ -127,7 +127,6 @@ uint32_t FindFirstWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split,
     part.text = Text(word.symbols, word.wordLen);
   }
   halves[count] = LookUp(ling, typed.language, typed.symbols, split);
-  halves[count].langSource = 3;
   return halves[count].index == kLdbUnknownWord ? count : count + 1;
 }
 
@@ -151,6 +150,15 @@ void Consider(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const 
   if (score > best->score) *best = {score, order, first.text, second.text};
 }
 
+// The words exactly as typed, up to `end` and from `begin` on.
+void ConsiderTyped(RN5AWLingInfo* ling, const Typed& typed, uint32_t end, uint32_t begin, Pair* best) {
+  if (begin >= typed.length) return;
+  const Half first = LookUp(ling, typed.language, typed.symbols, end);
+  if (first.index == kLdbUnknownWord) return;
+  const Half second = LookUp(ling, typed.language, typed.symbols + begin, typed.length - begin);
+  if (second.index != kLdbUnknownWord) Consider(ling, typed, first, second, best);
+}
+
 // The second words are searched for only where some first word is one: the search reads the whole list.
 void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair* best) {
   Half firsts[kMostFirstWords];
@@ -166,15 +174,8 @@ void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair
       Consider(ling, typed, firsts[i], second, best);
     }
   }
-}
-
-// Leaves out the key at `space`.
-void ConsiderSpace(RN5AWLingInfo* ling, const Typed& typed, uint32_t space, Pair* best) {
-  if (space + 1 >= typed.length) return;
-  const Half first = LookUp(ling, typed.language, typed.symbols, space);
-  if (first.index == kLdbUnknownWord) return;
-  const Half second = LookUp(ling, typed.language, typed.symbols + space + 1, typed.length - space - 1);
-  if (second.index != kLdbUnknownWord) Consider(ling, typed, first, second, best);
+  // More frequent words may have left no place for the typed one.
+  if (!seconds.found && seconds.count == kLdbMaxFoundWords) ConsiderTyped(ling, typed, split, split, best);
 }
 
 // The space bar lies below the last row of letters and is easily missed.
@@ -252,7 +253,7 @@ void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode
   Pair best;
   for (uint32_t split = 1; split < typed.length; ++split) {
     ConsiderSplit(ling, typed, split, &best);
-    if (MayBeSpace(info.symbols[split])) ConsiderSpace(ling, typed, split, &best);
+    if (MayBeSpace(info.symbols[split])) ConsiderTyped(ling, typed, split, split + 1, &best);
   }
   if (best.score > 0) Offer(ling, typed, best);
 }
