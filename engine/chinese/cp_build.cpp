@@ -50,7 +50,7 @@ bool SpellsSomething(uint16_t symbol) {
 }
 
 bool IsReadable(const RN5SymbRecord& symbol) {
-  if (IsApostropheSymbol(symbol) || RN5_CP_SymbToToneMask(symbol) != 0) return true;
+  if (MarkOf(symbol) != 0) return true;
   for (uint32_t g = 0; g < RN5_CP_GetNumBaseSymsToMatch(symbol); ++g) {
     const RN5SymbAlt& group = symbol.alternatives[g];
     if (std::any_of(group.lower, group.lower + std::min<uint32_t>(group.formCount, kMaxForms), SpellsSomething)) {

@@ -247,10 +247,7 @@ bool MakeFill(RN5CPLingInfo* ling, Fill* fill) {
   fill->list = &ling->mainList;
   fill->input = UnselectedInput(ling);
   fill->inputLetters = 0;
-  for (uint32_t i = 0; i < fill->input.count; ++i) {
-    const RN5SymbRecord& symbol = fill->input.symbols[i];
-    fill->inputLetters += !IsApostropheSymbol(symbol) && RN5_CP_SymbToToneMask(symbol) == 0;
-  }
+  for (uint32_t i = 0; i < fill->input.count; ++i) fill->inputLetters += MarkOf(fill->input.symbols[i]) == 0;
   AddMarks(*fill, ling->spell.codes, ling->spell.count, &fill->current);
   const uint32_t syllable = RN5_CP_CutAfterFirstSyllable(ling, fill->current.codes, fill->current.count);
   fill->firstSyllable = LetterCount(fill->current.codes, syllable);

@@ -27,7 +27,6 @@ void RN5_CP_TypedSpelling(const RN5CPLingInfo* ling, const RN5CPSelItem& item, R
 }
 
 uint32_t RN5_CP_TypedSymbols(const RN5CPLingInfo* ling, const RN5CPSelItem& item) {
-  const auto isMark = [](const RN5SymbRecord& s) { return IsApostropheSymbol(s) || RN5_CP_SymbToToneMask(s) != 0; };
   RN5CPSpell typed;
   RN5_CP_TypedSpelling(ling, item, &typed);
   const RN5CPUnselected input = UnselectedInput(ling);
@@ -35,10 +34,10 @@ uint32_t RN5_CP_TypedSymbols(const RN5CPLingInfo* ling, const RN5CPSelItem& item
   for (uint32_t i = 0; i < typed.count && symbol < input.count; ++i) {
     const uint8_t code = typed.codes[i];
     if (code == kCpSegmentMark || code == kCpDelimiter || TonesOf(code) != 0) continue;
-    while (symbol < input.count && isMark(input.symbols[symbol])) ++symbol;
+    while (symbol < input.count && MarkOf(input.symbols[symbol]) != 0) ++symbol;
     if (symbol < input.count) ++symbol;
   }
-  if (symbol < input.count && isMark(input.symbols[symbol])) ++symbol;
+  if (symbol < input.count && MarkOf(input.symbols[symbol]) != 0) ++symbol;
   return symbol;
 }
 

@@ -290,7 +290,7 @@ uint32_t RN5_CP_RegionalCorrectedCount(const RN5CPLingInfo* ling, const uint8_t*
       continue;
     }
     if (IsMark(codes[i])) continue;
-    while (symbol < symbolCount && (IsApostropheSymbol(symbols[symbol]) || IsToneSymbol(symbols[symbol]))) ++symbol;
+    while (symbol < symbolCount && MarkOf(symbols[symbol]) != 0) ++symbol;
     if (symbol == symbolCount) break;
     const bool alphabetic = segmentAlphabetic != nullptr && segment < kCsPhrases && segmentAlphabetic[segment] != 0;
     corrected += !KeyHas(symbols[symbol++], PlainSymbol(ling, codes[i], alphabetic));

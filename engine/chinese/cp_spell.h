@@ -103,6 +103,10 @@ uint32_t BopomofoFromBin(uint32_t value, uint8_t* codes);
 
 // The set of tones that a tone symbol stands for; 0 for any other symbol.
 uint8_t RN5_CP_SymbToToneMask(const RN5SymbRecord& symbol);
+// What an input symbol is when it is no letter: a delimiter or a set of tones. 0 for a letter.
+inline uint8_t MarkOf(const RN5SymbRecord& symbol) {
+  return IsApostropheSymbol(symbol) ? kCpDelimiter : RN5_CP_SymbToToneMask(symbol);
+}
 // One set of tones for each syllable, kCpAllTones where none was typed. Returns the number of syllables, or 0 while
 // the spelling does not end in a tone: until then tones don't bind.
 uint32_t RN5_CP_SpellTones(const uint8_t* codes, uint32_t count, uint8_t* tones, uint32_t capacity);

@@ -87,15 +87,9 @@ uint32_t TotalWeight(const RN5SymbRecord& symbol) {
 
 void ReadKey(const RN5CPLingInfo* ling, const RN5SymbRecord& symbol, RN5CSKey* key) {
   *key = {};
-  if (IsApostropheSymbol(symbol)) {
-    key->mark = kCpDelimiter;
-    return;
-  }
-  if (const uint8_t tones = RN5_CP_SymbToToneMask(symbol); tones != 0) {
-    key->mark = tones;
-    key->isTone = 1;
-    return;
-  }
+  key->mark = MarkOf(symbol);
+  key->isTone = IsToneMask(key->mark);
+  if (key->mark != 0) return;
   const uint16_t first = symbol.alternatives[0].lower[0];
   key->isDigit = IsSingleCharSymbol(symbol) && first >= '0' && first <= '9';
   key->digit = static_cast<uint8_t>(first);

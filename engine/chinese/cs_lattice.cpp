@@ -237,7 +237,7 @@ uint32_t _RN5_CS_RebuildColumns(RN5CSSbiInfo* sbi, uint32_t count) {
 bool MarksAreSound(const RN5CPLingInfo* ling, const RN5CPUnselected& input) {
   bool afterLetter = false;
   for (uint32_t i = 0; i < input.count; ++i) {
-    const bool mark = IsApostropheSymbol(input.symbols[i]) || RN5_CP_SymbToToneMask(input.symbols[i]) != 0;
+    const bool mark = MarkOf(input.symbols[i]) != 0;
     if (mark && (!afterLetter || ling->inputMode == kCpDoublePinyin)) return false;
     afterLetter = !mark;
   }
@@ -347,10 +347,7 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
   const RN5CPUnselected input = UnselectedInput(sbi->ling);
   const uint32_t symbols = std::min<uint32_t>(input.count, sbi->columnCount);
   const auto skipMarks = [&](uint32_t symbol) {
-    while (symbol < symbols &&
-           (IsApostropheSymbol(input.symbols[symbol]) || RN5_CP_SymbToToneMask(input.symbols[symbol]) != 0)) {
-      ++symbol;
-    }
+    while (symbol < symbols && MarkOf(input.symbols[symbol]) != 0) ++symbol;
     return symbol;
   };
   uint32_t at = 0;

@@ -75,14 +75,11 @@ uint32_t RN5_CS_SegmentationCount(const uint8_t* codes, uint32_t count) {
 
 uint32_t RN5_CP_CopyAddDelimiter(uint8_t* to, uint32_t capacity, const uint8_t* codes, uint32_t count,
                                  const RN5SymbRecord* symbols, uint32_t symbolCount) {
-  const auto markOf = [&](uint32_t i) {
-    return IsApostropheSymbol(symbols[i]) ? kCpDelimiter : RN5_CP_SymbToToneMask(symbols[i]);
-  };
   uint32_t length = 0;
   uint32_t at = 0;
   uint32_t symbol = 0;
   while (length < capacity && at < count && symbol < symbolCount) {
-    if (const uint8_t mark = markOf(symbol); mark != 0) {
+    if (const uint8_t mark = MarkOf(symbols[symbol]); mark != 0) {
       to[length++] = mark;
       ++symbol;
       if (codes[at] == kCpDelimiter || TonesOf(codes[at]) != 0) ++at;
@@ -92,7 +89,7 @@ uint32_t RN5_CP_CopyAddDelimiter(uint8_t* to, uint32_t capacity, const uint8_t* 
     to[length++] = codes[at++];
   }
   if (length < capacity && symbol < symbolCount) {
-    if (const uint8_t mark = markOf(symbol); mark != 0) to[length++] = mark;
+    if (const uint8_t mark = MarkOf(symbols[symbol]); mark != 0) to[length++] = mark;
   }
   return length;
 }

@@ -200,6 +200,14 @@ TEST(CpSpell, CountsSymbolsThatTheKeyItselfDoesNotHave) {
   };
   EXPECT_EQ(corrected("Ni~Hao"), 0u);
   EXPECT_EQ(corrected("Mi~Hai"), 2u);
+  // A key may stand for several tones.
+  constexpr uint16_t kTones[] = {0xB2, 0xB3};
+  constexpr uint8_t kRanks[] = {1, 1};
+  RN5ClearAllSymbs(&engine.info());
+  engine.type(u"ni");
+  ASSERT_EQ(RN5AddCustomSymbolSet(&engine.info(), kTones, kRanks, 2, 0, kShiftNone, kAcceptDefault), kRn5Ok);
+  engine.type(u"hao");
+  EXPECT_EQ(corrected("Ni\x06Hao"), 0u);
 }
 
 TEST(CpSpell, FuzzyInitialsAreNotTransitive) {
