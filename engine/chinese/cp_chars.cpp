@@ -16,8 +16,8 @@ constexpr uint32_t kCangjieRecord = 7;
 void Convert(const RN5CPLingInfo* ling, uint32_t pairs, uint32_t pairCount, uint16_t* chars, uint32_t count) {
   const auto charAt = [&](uint32_t pair) { return RN5_CP_LdbReadWord(ling, 0, pairs + 4 * pair); };
   for (uint32_t i = 0; i < count; ++i) {
-    const uint32_t pair = SortedPlace(0, pairCount, chars[i], charAt);
-    if (pair == pairCount || charAt(pair) != chars[i]) continue;
+    const uint32_t pair = FindSorted(0, pairCount, chars[i], charAt);
+    if (pair == pairCount) continue;
     // A pair cut off by the end of the image has no second half.
     if (const uint16_t other = RN5_CP_LdbReadWord(ling, 0, pairs + 4 * pair + 2); other != 0) chars[i] = other;
   }
@@ -64,9 +64,7 @@ NameSet NamesFor(const RN5CPLingInfo* ling) {
 
 // The place of an id in its set, or the set's count.
 uint32_t FindName(const RN5CPLingInfo* ling, const NameSet& names, uint16_t id) {
-  const auto idAt = [&](uint32_t i) { return RN5_CP_LdbReadWord(ling, 0, names.ids + 2 * i); };
-  const uint32_t place = SortedPlace(0, names.count, id, idAt);
-  return place < names.count && idAt(place) == id ? place : names.count;
+  return FindSorted(0, names.count, id, [&](uint32_t i) { return RN5_CP_LdbReadWord(ling, 0, names.ids + 2 * i); });
 }
 
 }  // namespace

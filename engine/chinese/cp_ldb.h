@@ -44,6 +44,12 @@ uint32_t SortedPlace(uint32_t first, uint32_t end, Value wanted, const Read& rea
   }
   return first;
 }
+// The same, but `end` when the value isn't there.
+template <typename Value, typename Read>
+uint32_t FindSorted(uint32_t first, uint32_t end, Value wanted, const Read& read) {
+  const uint32_t place = SortedPlace(first, end, wanted, read);
+  return place < end && read(place) == wanted ? place : end;
+}
 
 // Requests the image of a slot from the caller.
 RN5Status RN5_CP_InitDirectLdbAccess(RN5CPLingInfo* ling, uint32_t slot);

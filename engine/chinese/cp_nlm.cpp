@@ -18,13 +18,6 @@ uint32_t Packed(Bytes image, uint64_t at, uint64_t index, uint32_t bits) {
   return offset < image.size() ? image.be32(static_cast<size_t>(offset)) >> (32 - bits) : 0;
 }
 
-// The place of a value in a sorted list, or `end`.
-template <typename Value, typename Read>
-uint32_t Find(uint32_t first, uint32_t end, Value wanted, const Read& read) {
-  const uint32_t place = SortedPlace(first, end, wanted, read);
-  return place < end && read(place) == wanted ? place : end;
-}
-
 // ---- The tree of phrases ----
 
 // One entry of the tree: the phrases that begin with the same two characters.
@@ -71,7 +64,8 @@ TreeWalk PhrasesWith(const RN5CPLingInfo* ling, uint16_t first) {
   const Bytes image = LdbImage(ling, 0);
   if (nlm.phrases.at == 0) return {image, 1, 0, 0};
   const uint32_t count = nlm.phrases.firstChars.count;
-  const uint32_t i = Find(0, count, first, [&](uint32_t k) { return image.be16(nlm.phrases.firstChars.at + 2 * k); });
+  const uint32_t i =
+      FindSorted(0, count, first, [&](uint32_t k) { return image.be16(nlm.phrases.firstChars.at + 2 * k); });
   if (i == count) return {image, 1, 0, 0};
   const uint64_t base = nlm.phrases.at;
   const uint64_t end = base + image.be32(nlm.phrases.offsets + 4 * (i + 1));
@@ -89,7 +83,7 @@ void ReadValues(const RN5CPLingInfo* ling, uint64_t at, RN5CPNlmEntry* entry) {
 uint32_t FindCharacter(const RN5CPLingInfo* ling, uint16_t character) {
   const RN5CPNlmArray& chars = ling->nlm.classes.chars;
   const Bytes image = LdbImage(ling, 0);
-  return Find(0, chars.count, character, [&](uint32_t k) { return image.be16(chars.at + 2 * k); });
+  return FindSorted(0, chars.count, character, [&](uint32_t k) { return image.be16(chars.at + 2 * k); });
 }
 
 // ---- The lists of successors ----
@@ -107,7 +101,7 @@ struct Level {
     const Bytes bytes = image();
     const uint32_t last = std::min(end, ids.count);
     if (first >= last) return end;
-    const uint32_t place = Find(first, last, id, [&](uint32_t k) { return bytes.be32(ids.at + size_t{4} * k); });
+    const uint32_t place = FindSorted(first, last, id, [&](uint32_t k) { return bytes.be32(ids.at + size_t{4} * k); });
     return place == last ? end : place;
   }
   uint32_t rangeStart(uint32_t i) const { return Packed(image(), behindIds(), i, ling->nlm.widths[0]); }
