@@ -25,10 +25,8 @@ void MarkCharacters(const RN5CPLingInfo* ling, const RN5CPSelItem& item, const R
   for (uint32_t i = 0; i < item.length; ++i) {
     while (at < typed.count && !IsSyllableStart(typed.codes[at])) ++at;
     if (at == typed.count) return;
-    uint32_t letters = 1;
-    for (++at; at < typed.count && (IsPinyinInside(typed.codes[at]) || IsBopomofoInside(typed.codes[at])); ++at) {
-      ++letters;
-    }
+    const uint32_t letters = 1 + RN5_CP_FirstSyllableLength(typed.codes + at + 1, typed.count - at - 1, true);
+    at += letters;
     uint8_t syllable[8];
     const bool whole = letters >= RN5_CP_PidBidToSyllable(ling, SlotOf(item), item.pids[i], syllable);
     marks[i] = whole ? kCpTypedWhole : kCpTypedInPart;

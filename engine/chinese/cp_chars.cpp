@@ -194,8 +194,7 @@ RN5Status RN5_CP_CharsWithSpellToIds(RN5CPLingInfo* ling, const uint16_t* chars,
       pids[i] = readings.count != 0 ? readings.pids[0] : kCpNoPid;
     } else {
       if (codes == end || !IsSyllableStart(*codes)) return kRn5OutOfRange;
-      uint32_t length = 1;
-      while (codes + length != end && (IsPinyinInside(codes[length]) || IsBopomofoInside(codes[length]))) ++length;
+      const uint32_t length = 1 + RN5_CP_FirstSyllableLength(codes + 1, static_cast<uint32_t>(end - codes) - 1, true);
       pids[i] = RN5_CP_SyllableToPidOfChar(ling, 0, chars[i], codes, length);
       codes = std::find_if(codes + length, end, IsSyllableStart);
     }

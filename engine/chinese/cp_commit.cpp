@@ -31,8 +31,7 @@ struct Text {
 };
 
 RN5CPIdKind IdKind(const RN5CPLingInfo* ling) {
-  if (!IsPhonetic(ling->inputMode)) return kCpStrokeIds;
-  return ling->slots[0]->tables.bopomofo != 0 ? kCpBopomofoIds : kCpPinyinIds;
+  return IsPhonetic(ling->inputMode) ? PhoneticIdKind(ling) : kCpStrokeIds;
 }
 
 void Learn(RN5CPLingInfo* ling, const uint16_t* ids, uint32_t count, uint32_t source) {

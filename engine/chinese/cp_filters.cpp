@@ -101,9 +101,8 @@ uint32_t RN5_CP_SpellToFilter(RN5CPLingInfo* ling, const uint8_t* codes, uint32_
   for (uint32_t i = 0; i < count;) {
     const uint8_t* syllable = codes + i;
     const bool bopomofo = IsBopomofoStart(codes[i]);
-    uint32_t letters = 1;
-    ++i;
-    while (i < count && (IsPinyinInside(codes[i]) || IsBopomofoInside(codes[i]))) ++i, ++letters;
+    const uint32_t letters = 1 + RN5_CP_FirstSyllableLength(syllable + 1, count - i - 1, true);
+    i += letters;
     bool toned = false;
     bool delimited = false;
     for (; i < count && !IsSyllableStart(codes[i]); ++i) {
