@@ -44,9 +44,8 @@ class KeysAsTyped {
 };
 
 bool SpellsSomething(uint16_t symbol) {
-  const auto in = [&](uint16_t first, uint16_t last) { return symbol >= first && symbol <= last; };
-  return in('a', 'z') || in('A', 'Z') || in('0', '9') || in(0x3105, 0x3129) || in(0xF205, 0xF229) ||
-         in(0xF230, 0xF24A) || in(0xF250, 0xF271);
+  return IsPinyinInside(symbol) || IsPinyinStart(symbol) || (symbol >= '0' && symbol <= '9') ||
+         BopomofoCode(symbol) != 0 || DoublePinyinCode(symbol) != 0;
 }
 
 bool IsReadable(const RN5SymbRecord& symbol) {

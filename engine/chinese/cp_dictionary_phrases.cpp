@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr uint32_t kPinyinLetters = 6;  // of a syllable
-constexpr uint32_t kBopomofoLetters = 3;
-
 // ---- Adding ----
 
 // One syllable for each character; a tone or a delimiter only in front of another syllable.
@@ -25,7 +22,7 @@ bool SpellsCharacters(const RN5CPSpell& spell, uint32_t characters) {
     if (IsSyllableStart(code)) {
       ++syllables;
       letters = 1;
-      most = IsBopomofoStart(code) ? kBopomofoLetters : kPinyinLetters;
+      most = IsBopomofoStart(code) ? kCpBopomofoSyllable : kCpPinyinSyllable;
     } else if (IsPinyinInside(code) || IsBopomofoInside(code)) {
       if (++letters > most) return false;
     } else if ((!IsToneCode(code) && code != kCpDelimiter) || i + 1 == spell.count ||

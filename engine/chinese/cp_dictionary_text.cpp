@@ -32,11 +32,6 @@ constexpr uint32_t kFormat = 1;
 constexpr uint32_t kVersionUnits = 100;
 constexpr uint32_t kFrequencyDigits = 4;
 
-constexpr uint16_t kBopomofo = 0x3105;       // the first letter, and the first of the private forms that start a
-constexpr uint16_t kBopomofoStart = 0xF205;  // syllable
-constexpr uint32_t kPinyinLetters = 6;       // of a syllable
-constexpr uint32_t kBopomofoLettersInSyllable = 3;
-
 // ---- Writing ----
 
 // Part of an export: the longest is a version.
@@ -73,7 +68,7 @@ void AddSpelling(const RN5CPLingInfo* ling, const RN5CPDictionaryEntry& entry, P
     if (i != 0) line->add('.');
     for (uint32_t c = 0; c < length; ++c) {
       const bool pinyin = IsPinyinStart(codes[c]) || IsPinyinInside(codes[c]);
-      line->unit(static_cast<uint16_t>(pinyin ? codes[c] | 0x20 : kBopomofo + (codes[c] & 0x3F)));
+      line->unit(static_cast<uint16_t>(pinyin ? codes[c] | 0x20 : kCpBopomofoSymbol + (codes[c] & 0x3F)));
     }
   }
 }
@@ -241,26 +236,22 @@ uint32_t SourceOfType(uint8_t type) {
   return type == 'R' ? kCpFromUser : type == 'A' ? kCpFromSelection : type == 'U' ? kCpFromUserAdded : 0;
 }
 
-bool IsBopomofoLetter(uint16_t unit) {
-  return (unit >= kBopomofo && unit < kBopomofo + kCpBopomofoLetters) ||
-         (unit >= kBopomofoStart && unit < kBopomofoStart + kCpBopomofoLetters);
-}
 bool IsPinyinLetter(uint16_t unit) { return IsPinyinStart(unit) || IsPinyinInside(unit); }
 
 // The readings that a spelling gives the characters. Every syllable is one of its character's.
 bool ToPids(RN5CPLingInfo* ling, const Line& line, uint16_t* pids) {
   if (line.spellLength == 0) return false;
-  const bool bopomofo = IsBopomofoLetter(line.spell[0]);
-  const uint32_t most = bopomofo ? kBopomofoLettersInSyllable : kPinyinLetters;
+  const bool bopomofo = BopomofoCode(line.spell[0]) != 0;
+  const uint32_t most = bopomofo ? kCpBopomofoSyllable : kCpPinyinSyllable;
   uint32_t syllables = 0;
   for (uint32_t i = 0; i < line.spellLength;) {
-    uint8_t codes[kPinyinLetters];
+    uint8_t codes[kCpPinyinSyllable];
     uint32_t count = 0;
     // A capital starts a syllable, as a dot does.
     for (; i < line.spellLength && line.spell[i] != '.'; ++i) {
       const uint16_t unit = line.spell[i];
-      if (!(bopomofo ? IsBopomofoLetter(unit) : IsPinyinLetter(unit))) return false;
-      if (count != 0 && (IsPinyinStart(unit) || unit >= kBopomofoStart)) break;
+      if (!(bopomofo ? BopomofoCode(unit) != 0 : IsPinyinLetter(unit))) return false;
+      if (count != 0 && (IsPinyinStart(unit) || unit >= kCpBopomofoStartSymbol)) break;
       if (count == most) return false;
       codes[count++] = RN5_CP_ExternalSpellCodeToInternal(ling, unit);
     }

@@ -9,13 +9,12 @@
 
 namespace {
 
-constexpr uint32_t kMaxLetters = 6;  // of a pinyin syllable
 constexpr uint32_t kMaxStrokeIds = 8;
 
 bool IsSingleInitial(const uint8_t* codes, uint32_t count) { return count == 1 || (count == 2 && codes[1] == 'h'); }
 
 struct Letters {
-  uint8_t codes[kMaxLetters + 1];  // room for an added "h"
+  uint8_t codes[kCpPinyinSyllable + 1];  // room for an added "h"
   uint32_t count;
 };
 
@@ -43,7 +42,7 @@ uint32_t SearchVariant(const RN5CPLingInfo* ling, uint32_t slot, const Letters& 
 
 uint32_t RN5_CP_SyllableToFilter(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, uint32_t slot, bool partial,
                                  RN5CPFilterPosition* position) {
-  if (count == 0 || count > kMaxLetters) return position->count;
+  if (count == 0 || count > kCpPinyinSyllable) return position->count;
   // An initial alone also finds the syllables that go on with an "h": they begin with the same letter.
   Letters letters = {};
   std::copy_n(codes, count, letters.codes);
@@ -70,7 +69,7 @@ uint32_t RN5_CP_SyllableToFilter(RN5CPLingInfo* ling, const uint8_t* codes, uint
     if (variant.count > 1 && variant.codes[1] == 'h') {
       std::copy(letters.codes + 2, letters.codes + letters.count, variant.codes + 1);
       --variant.count;
-    } else if (variant.count < kMaxLetters) {
+    } else if (variant.count < kCpPinyinSyllable) {
       variant.codes[1] = 'h';
       std::copy(letters.codes + 1, letters.codes + letters.count, variant.codes + 2);
       ++variant.count;

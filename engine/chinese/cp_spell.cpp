@@ -7,14 +7,7 @@
 
 namespace {
 
-constexpr uint16_t kBopomofoFirst = 0x3105;     // inside a syllable
-constexpr uint16_t kBopomofoStart = 0xF205;     // private form: starts a syllable
-constexpr uint16_t kDoublePinyinBase = 0xF200;  // plus the code
 constexpr uint16_t kWideQuestionMark = 0xFF1F;
-
-bool InRange(uint32_t symbol, uint32_t first, uint32_t count) { return symbol - first < count; }
-bool IsExternalDoubleInitial(uint16_t symbol) { return InRange(symbol, 0xF230, 27); }
-bool IsExternalDoubleFinal(uint16_t symbol) { return InRange(symbol, 0xF250, 34); }
 
 // A component character of any database in use.
 bool IsComponentSymbol(const RN5CPLingInfo* ling, uint16_t symbol) {
@@ -42,7 +35,7 @@ bool KeyHas(const RN5SymbRecord& symbol, uint16_t wanted) {
   const RN5SymbAlt& key = symbol.alternatives[0];
   for (uint32_t i = 0; i < key.formCount && i < kMaxForms; ++i) {
     uint16_t form = key.lower[i];
-    if (InRange(form, kBopomofoStart, kCpBopomofoLetters)) form = form - kBopomofoStart + kBopomofoFirst;
+    if (IsBopomofoStart(BopomofoCode(form))) form = form - kCpBopomofoStartSymbol + kCpBopomofoSymbol;
     if (form == wanted) return true;
   }
   return false;
@@ -67,16 +60,17 @@ RN5Status RN5CPDoublePinyinToPinyin(RN5CPLingInfo* ling, const RN5CPExternalSpel
   bool pending = false;  // an initial waits for its final
   for (uint32_t i = 0; i < in->count; ++i) {
     const uint16_t symbol = in->symbols[i];
-    if (IsExternalDoubleInitial(symbol)) {
+    const uint8_t code = DoublePinyinCode(symbol);
+    if (IsDoubleInitial(code)) {
       if (pending) return kRn5InputNotBuildable;
       pending = true;
-    } else if (IsExternalDoubleFinal(symbol)) {
+    } else if (IsDoubleFinal(code)) {
       if (!pending && in->count != 1) return kRn5InputNotBuildable;
       pending = false;
     } else if (symbol != '_' || pending || i == 0 || in->symbols[i - 1] == '_') {
       return kRn5InputNotBuildable;
     }
-    keys.codes[keys.count++] = symbol == '_' ? kCpSegmentMark : static_cast<uint8_t>(symbol);
+    keys.codes[keys.count++] = symbol == '_' ? kCpSegmentMark : code;
   }
 
   RN5CPExternalSpell text = {};
@@ -87,7 +81,7 @@ RN5Status RN5CPDoublePinyinToPinyin(RN5CPLingInfo* ling, const RN5CPExternalSpel
     for (; *letters != 0; ++letters) {
       if (text.count == kCpMaxSpell) return kRn5InputNotBuildable;
       text.symbols[text.count++] =
-          *letters == '*' ? uint16_t{kDoublePinyinBase + kCpNoInitial} : static_cast<uint8_t>(*letters);
+          *letters == '*' ? uint16_t{kCpDoublePinyinSymbols + kCpNoInitial} : static_cast<uint8_t>(*letters);
     }
   }
   *out = text;
@@ -99,7 +93,7 @@ RN5Status RN5CPDoublePinyinToPinyin(RN5CPLingInfo* ling, const RN5CPExternalSpel
 uint16_t RN5_CP_InternalSpellCodeToExternal(const RN5CPLingInfo* ling, uint8_t code) {
   // First: the code of the initial P is that of the wildcard.
   if (ling->inputMode == kCpDoublePinyin && (IsDoubleInitial(code) || IsDoubleFinal(code))) {
-    return static_cast<uint16_t>(kDoublePinyinBase + code);
+    return static_cast<uint16_t>(kCpDoublePinyinSymbols + code);
   }
   switch (code) {
     case kCpComponentCode:
@@ -109,14 +103,10 @@ uint16_t RN5_CP_InternalSpellCodeToExternal(const RN5CPLingInfo* ling, uint8_t c
     case kCpWildcard:
       return kWideQuestionMark;
   }
-  switch (ling->inputMode) {
-    case kCpBopomofo:
-      if (IsBopomofoInside(code)) return static_cast<uint16_t>(kBopomofoFirst + code - 0x80);
-      if (IsBopomofoStart(code)) return static_cast<uint16_t>(kBopomofoStart + code - 0xC0);
-      return code == kCpDelimiter || IsToneCode(code) ? code : uint16_t{0};
-    default:
-      return code;
-  }
+  if (ling->inputMode != kCpBopomofo) return code;
+  if (IsBopomofoInside(code)) return static_cast<uint16_t>(kCpBopomofoSymbol + code - 0x80);
+  if (IsBopomofoStart(code)) return static_cast<uint16_t>(kCpBopomofoStartSymbol + code - 0xC0);
+  return code == kCpDelimiter || IsToneCode(code) ? code : uint16_t{0};
 }
 
 void RN5_CP_ToExternalSpellInfo(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count,
@@ -126,20 +116,16 @@ void RN5_CP_ToExternalSpellInfo(const RN5CPLingInfo* ling, const uint8_t* codes,
 }
 
 uint8_t RN5_CP_ExternalSpellCodeToInternal(const RN5CPLingInfo* ling, uint16_t symbol) {
-  if (InRange(symbol, kBopomofoFirst, kCpBopomofoLetters)) return static_cast<uint8_t>(symbol - kBopomofoFirst + 0x80);
-  if (InRange(symbol, kBopomofoStart, kCpBopomofoLetters)) return static_cast<uint8_t>(symbol - kBopomofoStart + 0xC0);
-  if (IsExternalDoubleInitial(symbol) || IsExternalDoubleFinal(symbol)) return static_cast<uint8_t>(symbol);
+  if (const uint8_t code = BopomofoCode(symbol); code != 0) return code;
+  if (const uint8_t code = DoublePinyinCode(symbol); code != 0) return code;
   return IsComponentSymbol(ling, symbol) ? kCpComponentCode : static_cast<uint8_t>(symbol);
 }
 
 void RN5_CP_SymbolsToSpellCodes(const uint16_t* symbols, uint32_t count, RN5CPSpell* out) {
   out->count = static_cast<uint8_t>(std::min(count, kCpMaxSpell));
   for (uint32_t i = 0; i < out->count; ++i) {
-    const uint16_t symbol = symbols[i];
-    out->codes[i] =
-        InRange(symbol, kBopomofoFirst, kCpBopomofoLetters)   ? static_cast<uint8_t>(symbol - kBopomofoFirst + 0x80)
-        : InRange(symbol, kBopomofoStart, kCpBopomofoLetters) ? static_cast<uint8_t>(symbol - kBopomofoStart + 0xC0)
-                                                              : static_cast<uint8_t>(symbol);
+    const uint8_t bopomofo = BopomofoCode(symbols[i]);
+    out->codes[i] = bopomofo != 0 ? bopomofo : static_cast<uint8_t>(symbols[i]);
   }
 }
 

@@ -22,6 +22,13 @@ constexpr uint8_t kCpLastTone = 181;
 constexpr uint8_t kCpAllTones = 31;
 constexpr uint8_t kCpNoInitial = 74;  // double pinyin: the syllable begins with its vowel
 constexpr uint32_t kCpBopomofoLetters = 37;
+constexpr uint32_t kCpPinyinSyllable = 6;  // letters of the longest one
+constexpr uint32_t kCpBopomofoSyllable = 3;
+
+// The symbols of callers: bopomofo has private forms for letters that start a syllable, double pinyin for all codes.
+constexpr uint16_t kCpBopomofoSymbol = 0x3105;  // the first letter
+constexpr uint16_t kCpBopomofoStartSymbol = 0xF205;
+constexpr uint16_t kCpDoublePinyinSymbols = 0xF200;  // plus the code
 
 inline bool IsPinyinStart(uint32_t code) { return code >= 'A' && code <= 'Z'; }
 inline bool IsPinyinInside(uint32_t code) { return code >= 'a' && code <= 'z'; }
@@ -44,6 +51,18 @@ inline bool IsSyllableStartOf(uint32_t mode, uint32_t code) {
   return mode == kCpPinyin     ? IsPinyinStart(code)
          : mode == kCpBopomofo ? IsBopomofoStart(code)
                                : mode == kCpDoublePinyin && IsDoubleInitial(code);
+}
+
+// The code of a symbol; 0 when it is none of that script.
+inline uint8_t BopomofoCode(uint32_t symbol) {
+  const uint32_t inside = symbol - kCpBopomofoSymbol;
+  const uint32_t start = symbol - kCpBopomofoStartSymbol;
+  if (inside < kCpBopomofoLetters) return static_cast<uint8_t>(0x80 + inside);
+  return start < kCpBopomofoLetters ? static_cast<uint8_t>(0xC0 + start) : uint8_t{0};
+}
+inline uint8_t DoublePinyinCode(uint32_t symbol) {
+  const uint32_t code = symbol - kCpDoublePinyinSymbols;
+  return IsDoubleInitial(code) || IsDoubleFinal(code) ? static_cast<uint8_t>(code) : uint8_t{0};
 }
 
 // The marks among input symbols: a single character that is a delimiter or a tone.

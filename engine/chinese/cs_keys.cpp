@@ -35,16 +35,8 @@ static_assert(kLogProb[2] == -1207 && kLogProb[10] == -806 && kLogProb[128] == -
 // The code of a character inside a syllable, 0 when it has none in this mode.
 uint8_t CodeOf(uint32_t mode, uint16_t character) {
   if (mode == kCpPinyin) return IsPinyinInside(character) ? static_cast<uint8_t>(character) : uint8_t{0};
-  if (mode == kCpBopomofo) {
-    for (uint16_t first : {0x3105, 0xF205}) {
-      if (character >= first && character < first + kCpBopomofoLetters) {
-        return static_cast<uint8_t>(0x80 + character - first);
-      }
-    }
-    return 0;
-  }
-  const uint32_t code = character - 0xF200u;
-  return IsDoubleInitial(code) || IsDoubleFinal(code) ? static_cast<uint8_t>(code) : uint8_t{0};
+  if (mode == kCpBopomofo) return static_cast<uint8_t>(BopomofoCode(character) & ~0x40);
+  return DoublePinyinCode(character);
 }
 
 void AddMeaning(uint16_t pairs, uint8_t code, uint8_t group, RN5CSKey* key) {
