@@ -206,7 +206,9 @@ TEST(CpChars, CangjieCodes) {
   ASSERT_EQ(readings.count, 2);
   ASSERT_EQ(RN5_CP_LookupID(ling, ids, readings.pids[0], 0, 8, kCpPidToStroke), 1u);
   EXPECT_EQ(RN5_CP_LookupID(ling, ids, ids[0], 0, 8, kCpStrokeToPid), 2u);
-  EXPECT_EQ(CpEngine(SmallCdb().bytes()).status, kRn5Ok);
+
+  CpEngine without(SmallCdb().bytes());
+  EXPECT_EQ(RN5CPGetCharCangJieCode(without.ling(), u'好', code, &length, 0), kRn5NoCangjieTable);
 }
 
 }  // namespace
