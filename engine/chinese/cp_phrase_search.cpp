@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "engine/chinese/cp_other_sources.h"
 #include "engine/chinese/cp_phrase_match.h"
 #include "engine/chinese/cp_phrase_records.h"
 #include "engine/chinese/cp_phrase_score.h"
@@ -206,6 +207,7 @@ void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, 
   if (filter->contextLength != 0) {
     if (list != nullptr) SearchContinuations(search);
   } else if (filter->length == 1) {
+    if (HasOption(ling, kCpOptionNameInput) && matched == nullptr) RN5_CP_FindNameMatch(search);
     SearchCharacters(search);
   } else {
     SearchPhrases(search);
