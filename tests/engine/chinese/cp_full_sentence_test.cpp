@@ -5,11 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_nlm.h"
-#include "engine/chinese/cp_selection.h"
 #include "tests/support/cdb_ngrams.h"
-#include "tests/support/cp_engine.h"
+#include "tests/support/cp_typist.h"
 
 namespace {
 
@@ -19,17 +17,9 @@ uint32_t IdOf(CpEngine& engine, const std::u16string& text) {
   return RN5_CP_NLM_FindEntry(engine.ling(), Units(text), static_cast<uint32_t>(text.size()));
 }
 
-// What is read for some keys, best first.
-std::u16string Candidate(CpEngine& engine, uint32_t index) {
-  RN5CPPhrase phrase = {};
-  RN5CPGetPhrase(engine.ling(), index, &phrase, nullptr, nullptr);
-  return std::u16string(phrase.chars, phrase.chars + phrase.count);
-}
-std::u16string First(CpEngine& engine, const std::u16string& keys) {
-  RN5ClearAllSymbs(&engine.info());
-  engine.type(keys);
-  EXPECT_EQ(RN5CPBuildSelectionList(engine.ling(), nullptr), kRn5Ok);
-  return Candidate(engine, 0);
+std::u16string First(CpTypist& typist, const std::u16string& keys) {
+  EXPECT_EQ(typist.write(keys), kRn5Ok);
+  return typist.at(0);
 }
 
 Cdb Words() {
@@ -85,7 +75,7 @@ TEST(CpNlm, CostsFallBackToShorterHistories) {
 }
 
 TEST(CpFullSentence, JoinsTheBestPhrases) {
-  CpEngine engine(Words().bytes());
+  CpTypist engine(Words().bytes());
   EXPECT_EQ(First(engine, u"wozaizhongguo"), u"我在中国");
   EXPECT_EQ(First(engine, u"nihaoshijie"), u"你好世界");
   EXPECT_EQ(First(engine, u"nihaozh"), u"你好中");
@@ -95,13 +85,13 @@ TEST(CpFullSentence, JoinsTheBestPhrases) {
 }
 
 TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
-  CpEngine plain(Words().bytes());
+  CpTypist plain(Words().bytes());
   EXPECT_EQ(First(plain, u"wozaishi"), u"我在是");
   CdbNgrams model;
   model.pair(u".", u"我", 5).pair(u"我", u"再", 2).pair(u"再", u"时", 2).pair(u"我", u"在", 90).pair(u"在", u"是", 90);
   model.pair(u"时", u"/", 1).pair(u"是", u"/", 1);
   for (const std::u16string word : {u"我", u"再", u"在", u"是", u"时", u".", u"/"}) model.wordClass(word, 1, 9);
-  CpEngine engine(Words().ngrams(model.bytes()).bytes());
+  CpTypist engine(Words().ngrams(model.bytes()).bytes());
   EXPECT_EQ(First(engine, u"wozaishi"), u"我再时");
   ASSERT_EQ(RN5CPClearALM(engine.ling()), kRn5Ok);
   EXPECT_EQ(First(engine, u"wozaishi"), u"我在是");
@@ -109,11 +99,8 @@ TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
   // What was chosen already counts as history.
   ASSERT_EQ(RN5CPSetALM(engine.ling()), kRn5Ok);
   First(engine, u"wozaishi");
-  uint32_t index = 0;
-  while (Candidate(engine, index) != u"我") ASSERT_LT(++index, 50u);
-  ASSERT_EQ(RN5CPSelectPhrase(engine.ling(), index, nullptr), kRn5Ok);
-  ASSERT_EQ(RN5CPBuildSelectionList(engine.ling(), nullptr), kRn5Ok);
-  EXPECT_EQ(Candidate(engine, 0), u"再时");
+  ASSERT_EQ(engine.choose(u"我"), kRn5Ok);
+  EXPECT_EQ(engine.at(0), u"再时");
 }
 
 // The best cut of the input stays in front of the others, whatever the model thinks of them: also when it takes the
@@ -130,7 +117,7 @@ TEST(CpFullSentence, TheBestCutStaysInFront) {
     CdbNgrams model;
     model.pair(u"王", u"昂", 1).pair(u"昂", u"安", 1);
     for (const std::u16string word : {u"王", u"昂", u"安"}) model.wordClass(word, 1, 9);
-    CpEngine engine(cdb.ngrams(model.bytes()).bytes());
+    CpTypist engine(cdb.ngrams(model.bytes()).bytes());
     return First(engine, u"wangangan");
   };
   EXPECT_EQ(first(false), u"王安干");
@@ -142,7 +129,7 @@ TEST(CpFullSentence, DamagedDatabases) {
   CdbNgrams model;
   model.triple(u".", u"你好", u"世界", 5).pair(u"你好", u"世界", 2).pair(u"我", u"在", 3);
   const std::vector<uint8_t> sound = Words().bopomofo().ngrams(model.bytes()).bytes();
-  CpEngine engine(sound, 225);
+  CpTypist engine(sound);
   ASSERT_EQ(engine.status, kRn5Ok);
   uint32_t read = 0;
   for (size_t at = 48; at < sound.size(); ++at) {
@@ -153,7 +140,7 @@ TEST(CpFullSentence, DamagedDatabases) {
     RN5CPSetInputMode(engine.ling(), kCpPinyin);
     RN5ClearAllSymbs(&engine.info());
     engine.type(at % 2 == 0 ? u"nihaoshijie" : u"wzzhgr");
-    read += RN5CPBuildSelectionList(engine.ling(), nullptr) == kRn5Ok && !Candidate(engine, 0).empty();
+    read += RN5CPBuildSelectionList(engine.ling(), nullptr) == kRn5Ok && !engine.at(0).empty();
   }
   EXPECT_GT(read, sound.size() / 2);
 }
