@@ -1,5 +1,4 @@
 // Beautification: owns the calligraphy engine's blocks and its style database, and carries ink in and outlines out.
-#include <algorithm>
 #include <cstring>
 #include <utility>
 
@@ -135,8 +134,7 @@ jobject nativeCBBeautifyStrokes(JNIEnv* env, jobject, jintArray ink, jint pointC
   ReturnInfo info(env);
   if (!info.object()) return nullptr;
 
-  const size_t sentPoints = pointCount > 0 ? static_cast<uint16_t>(pointCount) : 0;
-  const size_t count = ink ? std::min(sentPoints, static_cast<size_t>(env->GetArrayLength(ink)) / 2) : 0;
+  const size_t count = UsablePoints(env, ink, pointCount > 0 ? pointCount & 0xFFFF : 0);
   const HeapBlock points = NewBlock(count * 2 * sizeof(uint16_t));
   if (!points || !engineBlock) {
     info.set("resultValue", kCbNull);

@@ -123,9 +123,7 @@ void DumpInk(const Ink& ink) {
 }
 
 void TakeInk(JNIEnv* env, jintArray from, jint sentCount, Ink* ink) {
-  const size_t sentPoints = sentCount > 0 ? static_cast<size_t>(sentCount) : 0;
-  const size_t points = from ? std::min(sentPoints, static_cast<size_t>(env->GetArrayLength(from)) / 2) : 0;
-  ink->pointCount = static_cast<uint16_t>(std::min(points, kMaxPoints));
+  ink->pointCount = static_cast<uint16_t>(std::min(UsablePoints(env, from, sentCount), kMaxPoints));
   CopyLow16(env, from, 2 * size_t{ink->pointCount}, ink->values);
   DumpInk(*ink);
 }

@@ -10,6 +10,10 @@ size_t UsableLength(JNIEnv* env, jarray array, jint sentLength) {
   return array && sentLength > 0 ? static_cast<size_t>(std::min(sentLength, env->GetArrayLength(array))) : 0;
 }
 
+size_t UsablePoints(JNIEnv* env, jintArray ink, jint sentCount) {
+  return ink && sentCount > 0 ? static_cast<size_t>(std::min(sentCount, env->GetArrayLength(ink) / 2)) : 0;
+}
+
 JavaText::JavaText(JNIEnv* env, jstring text)
     : env_(env), text_(text), units_(text ? env->GetStringChars(text, nullptr) : nullptr), length_(0) {
   if (units_) {

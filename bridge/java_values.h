@@ -18,6 +18,8 @@ void ClearException(JNIEnv* env);
 // How many of an array's elements a native may touch: the smaller of its length and the one Java sent.
 // 0 for a null array and for a negative length.
 size_t UsableLength(JNIEnv* env, jarray array, jint sentLength);
+// The same for points of ink, two elements each.
+size_t UsablePoints(JNIEnv* env, jintArray ink, jint sentCount);
 
 // The UTF-16 units of a string, for phrases, spellings and contexts. They don't end with a 0.
 class JavaText {
