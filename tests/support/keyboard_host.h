@@ -43,5 +43,6 @@ inline KeyboardHost::Load FromXml(RN5KeyboardText text, uint16_t width = 0, uint
   };
 }
 
-// What is wanted of a key's characters is easier to read as a string.
+// A key's characters are easier to write and to read as strings.
+inline const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
 inline std::u16string CharsOf(const RN5KDBChars& chars) { return std::u16string(chars.begin(), chars.end()); }

@@ -16,8 +16,6 @@ struct Key {
   std::u16string shifted = u"";
 };
 
-const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
-
 // Keys of height 20 in one row of 200.
 KeyboardHost::Load Row(std::vector<Key> keys) {
   return [keys](RN5KDBInfo* kdb, uint32_t number, uint16_t) {

@@ -22,8 +22,6 @@ RN5Status Properties(RN5KDBInfo* kdb, uint32_t number, uint16_t width = 100, uin
                                    height, pages);
 }
 
-const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
-
 RN5Status Add(RN5KDBInfo* kdb, const Key& key) {
   return RN5KDB_Load_AddKey(kdb, key.id, key.type, key.rect.left, key.rect.top, key.rect.right, key.rect.bottom,
                             static_cast<uint32_t>(key.chars.size()), Units(key.chars));
