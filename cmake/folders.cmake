@@ -20,25 +20,32 @@ if(ORBE_SANITIZE)
   add_link_options(-fsanitize=address,undefined,float-cast-overflow)
 endif()
 
-# orbe_library(NAME [library it may use...]): the library of the folder it is called in. Folders may use one another
-# both ways, which CMake allows among real static libraries only, so a folder of headers gets an empty source.
-# The global property ORBE_LIBRARIES lists them all.
+# orbe_library(NAME [library it may use...] [ROOMS room...]): the library of the folder it is called in and of its
+# rooms, which are named from the ground up: a room uses itself and those before it (tests/rooms.sh sees to that), the
+# folder's own files use all. Folders may use one another both ways, which CMake allows among real static libraries
+# only, so a folder of headers gets an empty source. The global property ORBE_LIBRARIES lists them all.
 function(orbe_library name)
+  cmake_parse_arguments(folder "" "" "ROOMS" ${ARGN})
   set_property(GLOBAL APPEND PROPERTY ORBE_LIBRARIES ${name})
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  list(TRANSFORM folder_ROOMS REPLACE "(.+)" "${CMAKE_CURRENT_SOURCE_DIR}/\\1/*.cpp" OUTPUT_VARIABLE rooms)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp ${rooms})
   if(NOT sources)
     set(sources ${CMAKE_SOURCE_DIR}/cmake/headers_only.cpp)
   endif()
   add_library(${name} STATIC ${sources})
   target_compile_options(${name} PRIVATE -fno-exceptions -fno-rtti)
-  target_link_libraries(${name} PUBLIC ${ARGN})
+  target_link_libraries(${name} PUBLIC ${folder_UNPARSED_ARGUMENTS})
 endfunction()
 
-# orbe_tests([library...]): each *_test.cpp of the folder is a test program of its own.
+# orbe_tests([library...]): each *_test.cpp of the folder and of the rooms below it is a test program of its own, named
+# for its place: engine/alpha/database/words_test.cpp is alpha_database_words_test.
 function(orbe_tests)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
+  get_filename_component(parent ${CMAKE_CURRENT_SOURCE_DIR} DIRECTORY)
   foreach(source IN LISTS sources)
-    get_filename_component(name ${source} NAME_WE)
+    file(RELATIVE_PATH name ${parent} ${source})
+    string(REGEX REPLACE "\\.cpp$" "" name ${name})
+    string(REPLACE "/" "_" name ${name})
     add_executable(${name} ${source})
     target_link_libraries(${name} PRIVATE ${ARGN} orbe_test_support GTest::gtest_main)
     add_test(NAME ${name} COMMAND ${name})

@@ -1,0 +1,16 @@
+#!/bin/bash
+# A room of a folder uses itself and the rooms that the folder's CMakeLists.txt names before it, never the way back up.
+# usage: rooms.sh SOURCES
+set -euo pipefail
+cd "$1"
+up=0
+for list in $(find base platform engine handwriting beautify bridge -name CMakeLists.txt); do
+  folder=$(dirname "$list")
+  read -ra rooms <<< "$(tr '\n' ' ' < "$list" | sed -n 's/.* ROOMS \([^)]*\)).*/\1/p')"
+  for ((i = 0; i < ${#rooms[@]}; i++)); do
+    above=$(IFS='|' && echo "${rooms[*]:i + 1}")
+    ! grep -rnE "#include \"$folder/([^/]*\"|($above)/)" "$folder/${rooms[i]}" || up=1
+  done
+done
+[ $up = 0 ] || echo "these includes lead up"
+exit $up
