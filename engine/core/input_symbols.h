@@ -4,6 +4,10 @@
 // Engines attach themselves to a slot of the buffer, and every change of the input is written into the change
 // block at the head of their records, so that they know what of their lists still holds.
 // The caller owns the record; it is plain memory, zero before RN5WordSymbInit.
+//
+// This room holds the buffer and what works on it without a keyboard at hand: adding and removing symbols, its options,
+// the start of sentences, the touch model. The buffer carries a copy of the current page (keyboard_page.h) for them.
+// Where pages come from is said in keyboards/keyboard.h, how keys and taps become symbols in input/key_input.h.
 #pragma once
 
 #include <cstdint>

@@ -3,6 +3,10 @@
 // In ambiguous mode a press stands for all characters of its key, and a tap for those of its neighbours too, each
 // with a weight. In multitap mode pressing a key again changes the last symbol to the key's next character.
 // A function key enters nothing: its character is given back, and the caller does what the key says.
+//
+// This room is the way from the finger to the input. tap_search.h tells which keys a tap may have meant,
+// key_symbols.cpp fills the symbol, multitap.cpp changes it; traces belong here too. What becomes of the symbols is the
+// word engines' part: engine/alpha and engine/chinese.
 #pragma once
 
 #include <cstdint>

@@ -4,6 +4,9 @@
 // A keyboard is read when it is needed: the record asks its read callback for a keyboard number and a page, and
 // the callback answers by loading that page key by key through the RN5KDB_Load_... calls, which work only then.
 // The keyboard number is the layout's secondary id * 256 + its primary id.
+//
+// This room selects, reads and measures pages. Callbacks seldom load keys one by one: the loaders for keyboards written
+// as XML or as plain text are in layouts/xml_keyboard.h. Keys are pressed in input/key_input.h.
 #pragma once
 
 #include <cstdint>

@@ -2,6 +2,9 @@
 //
 // A symbol is one UTF-16 unit. Everything here is a pure function of its arguments and of constant tables;
 // a locale's low byte is the language, which changes a few case pairs.
+//
+// This room is the ground of all typing: beside symbols it holds the statuses of every call (status.h) and the digits
+// and UTF-8 of texts (unit_text.h). The input that symbols make up is next door, in buffer/input_symbols.h.
 #pragma once
 
 #include <cstddef>

@@ -8,6 +8,10 @@
 //
 // A keyboard is made of rows, in which keys follow one another, or of areas, in which each key has its place. Lines
 // with a conditionValue belong to that page only. The attributes are listed in xml_words.h.
+//
+// This room reads keyboards that are written as text: XML here, sections and lines in text_keyboard.h. The ones that
+// the library brings along are in builtin_keyboards.h. Both readers end in the RN5KDB_Load_... calls of
+// keyboards/keyboard.h.
 #pragma once
 
 #include <cstddef>

@@ -1,4 +1,7 @@
 // Recognises the ink in the state as one character and writes the candidates into its result buffer.
+//
+// This room leads prepared ink through the recognisers and the post-processing, with a file for each kind of result.
+// A text goes through the segmentation as well.
 #pragma once
 
 #include <cstdint>

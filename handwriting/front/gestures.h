@@ -19,5 +19,3 @@ struct HcrGestureDir {
 };
 
 bool hcrIsBackspaceStroke(const HcrGestureDir* steps, int count);
-
-constexpr uint32_t hcrGetGestureFeatRamSize(uint32_t n) { return (n / 3 * 2) & ~3u; }

@@ -3,38 +3,17 @@
 // The host owns the block and the images; both must live while they are bound. Ink is pairs of (x, y):
 // (0xFFFF, 0) ends a stroke, (0xFFFF, 0xFFFF) ends the ink, and the point count includes these marks.
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
+//
+// The way of the ink through the rooms: preparation/ answers dots and gestures at once and describes all other ink
+// (preprocess.h), drivers/ leads that through recogniser, segmentation and post-processing (char_driver.h). The
+// recogniser of single characters is characters/api.h; what a block holds is in memory/engine_state.h, what is known of
+// a stroke in ink/strokes.h.
 #pragma once
 
 #include <cstdint>
 
 #include "base/bytes.h"
-
-enum HwrStatus : int16_t {
-  kHwrOk = 0,
-  kHwrNoState = 1,
-  kHwrNull = 2,
-  kHwrBadDatabase = 4,
-  kHwrTooManyPoints = 5,
-  kHwrInkNotEnded = 6,
-  kHwrNoCandidates = 7,
-  kHwrAreaTooLarge = 8,
-  kHwrBadDictionary = 9,
-  kHwrNoRecogniser = 10,
-  kHwrUnsupported = 17,
-  kHwrAreaTooSmall = 18,
-  kHwrNoReferenceSize = 20,
-  kHwrStopped = 21,
-  kHwrNotOffered = 22,
-  kHwrKoreanModel = 1008,  // a Korean model in a database of another language
-};
-
-// Where a character of a text result was written: the runs of consecutive strokes that make it up.
-struct HwrCharInfo {
-  const uint16_t* inkRun[8];  // first point of each run, in the caller's ink
-  uint16_t runLength[8];      // in pairs, counting the one that ends each stroke
-  uint16_t runCount;          // 0 for a space between lines
-  uint16_t line;
-};
+#include "handwriting/front/hwr_results.h"
 
 uint32_t HwrGetVersion();
 // The version of a database image; 0 when it has none.

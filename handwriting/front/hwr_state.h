@@ -3,13 +3,15 @@
 // The block is one piece of the caller's memory that every recogniser works in. It must have the same size on every
 // phone, so whatever lies in it is found by its offset from the start, and what lies in an image by its offset in
 // the image. Only what the caller owns has an address here: the two images, the ink, the two result arrays.
+//
+// This room keeps the block: layout.h divides it, database.h binds the images to it, stack.h lends scratch memory.
 #pragma once
 
 #include <cstdint>
 
 #include "base/bytes.h"
 #include "base/ref.h"
-#include "handwriting/front/hwr_api.h"
+#include "handwriting/front/hwr_results.h"
 #include "handwriting/front/mem_stack.h"
 #include "handwriting/front/strokes.h"
 #include "handwriting/segment/gmm_model.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "handwriting/front/gestures.h"
 #include "handwriting/front/wt_api.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/segment/seg_path.h"

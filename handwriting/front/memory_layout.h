@@ -12,3 +12,6 @@ uint32_t hcrLayoutEur(uint32_t* map, HwrMemStack* scratch);
 
 uint32_t hcrGetGlobalMemSizeCJK(uint16_t language);
 uint32_t hcrGetGlobalMemSizeEur();
+
+// Bytes that gestures are recognised in, for ink of n 16-bit values.
+constexpr uint32_t hcrGetGestureFeatRamSize(uint32_t n) { return (n / 3 * 2) & ~3u; }

@@ -1,5 +1,8 @@
 // Prepares ink for the text and the character driver: a page is described and cut into lines, a line or a character
 // is copied to buffers of its own and described again in its own coordinates.
+//
+// This room is what happens to ink before it is recognised as text: stray strokes are dropped (ink_cleanup.h), dots and
+// editing gestures answered (dots.h, gestures.h), lines split. The prepared ink goes to the drivers.
 #pragma once
 
 #include <cstdint>

@@ -2,6 +2,8 @@
 //
 // One record a stroke serves the page, the line, the segmentation and the rules behind the recogniser.
 // The scan fills the most of it; the pre-segmentation adds the adjusted box and refines the kind.
+//
+// This room holds what every step of handwriting shares of the ink, and knows nothing of the steps themselves.
 #pragma once
 
 #include <cstdint>
