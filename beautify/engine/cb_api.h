@@ -3,25 +3,22 @@
 // The host owns the block (`kCbEngineRamSize` bytes, zeroed) and the style image; the engine works on both in
 // place. Ink is pairs of (x, y): (0xFFFF, 0) closes a stroke, (0xFFFF, 0xFFFF) the ink. An outline is a run of
 // cubic Beziers of four points each, closed by (0xFFFF, 0); (0xFFFF, 0xFFFF) ends the list.
+//
+// The rooms of this folder follow the way of the ink. cb_driver.cpp leads through them:
+//
+//   records    the data of the engine and its memory
+//   geometry   arithmetic on points and curves
+//   points     raw ink is resampled and reshaped
+//   contours   lists of curves: fitted through ink, written, offset, flattened
+//   segments   strokes are cut into pieces of one kind each
+//   renderers  a piece becomes an outline in the chosen style
+//   joints     the outlines of a stroke become one contour
+//   pens       ink is drawn while it is being written
 #pragma once
 
 #include <cstdint>
 
-constexpr uint32_t kCbEngineRamSize = 0x200000;
-constexpr uint32_t kCbResultSize = 0x100000;
-
-enum CbStatus : int {
-  kCbOk = 0,
-  kCbNoInk = 1,
-  kCbNull = 2,
-  kCbAreaTooLarge = 5,
-  kCbNoStyle = 7,
-  kCbNoParameter = 8,
-  kCbPointsFull = 9,
-  kCbStylesFull = 14,
-  kCbSegmentsFull = 15,
-  kCbDensityTooLarge = 24,
-};
+#include "beautify/engine/cb_status.h"
 
 // Binds the block and sets the defaults. What else the block holds stays, the style database included.
 int CbInitEngine(void* block);
@@ -55,6 +52,8 @@ int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, ui
 
 // The older entry. Tools 0 (pen), 1 (writing brush), 2 (crayon), 5 (pen tip) and 8 (zen brush) draw the newest piece of
 // ink that is still being written, `width` in percent of the density, for 5 in pixels; with `goOn` the width follows
-// the last piece. Tool 7 draws a whole character as above, any other nothing. See cb_pen_tools.h for what each writes.
+// the last piece. Tool 7 draws a whole character as above, any other nothing. See pens/tools.h for what each writes.
 int CbBeautifyTraj(uint16_t* points, int count, int tool, int width, int goOn, void* block, uint16_t* result,
                    uint32_t* bytes);
+// Tool 7 by itself: the answer is that of `CbBeautifyHwr`, whatever the width and `goOn`.
+int SimulateHTH(uint16_t* points, int count, int width, int goOn, void* block, uint16_t* result, uint32_t* bytes);

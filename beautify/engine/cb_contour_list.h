@@ -1,12 +1,16 @@
 // Writers of the contour list: cubic Beziers and marks as 16-bit words.
 //
 // `position` is how many bytes the list has; each writer appends there and moves it on. The caller sees to the room.
+//
+// This room makes and changes such lists without a brush: smoothing.h and refit.h fit curves to strokes, offset.h draws
+// a second contour beside each, flatten.h turns curves into points, merge.h joins contours that overlap. The contours
+// of the brush come from joints/stroke_contours.h.
 #pragma once
 
 #include <cstdint>
 
-#include "beautify/engine/cb_api.h"
 #include "beautify/engine/cb_linear.h"
+#include "beautify/engine/cb_status.h"
 
 constexpr uint32_t kCbBezierBytes = 16;
 constexpr uint32_t kCbMarkBytes = 4;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "beautify/engine/cb_join.h"
+#include "beautify/engine/cb_curve_parts.h"
 #include "beautify/engine/cb_strokes.h"
 
 using namespace cb;

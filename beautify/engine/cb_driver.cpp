@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "beautify/engine/cb_analyze.h"
+#include "beautify/engine/cb_api.h"
 #include "beautify/engine/cb_cursive.h"
 #include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_memory.h"
@@ -246,4 +247,37 @@ int SimulateHTH(uint16_t* words, int n, int, int, void* block, uint16_t* result,
   if (little) Multiply(drawn, size, 1 / factor);
   enlargement.undo(drawn, size);
   return kCbOk;
+}
+
+int CbBeautifyTraj(uint16_t* points, int count, int tool, int width, int goOn, void* block, uint16_t* result,
+                   uint32_t* bytes) {
+  if (!block || !points || !result || !bytes) return kCbNull;
+  const auto draw = [&](CbPenTool* simulate) { return simulate(points, count, width, goOn, block, result, bytes); };
+  uint32_t room = kCbResultSize;
+  int status = kCbOk;
+  switch (tool) {
+    case 0:
+      return draw(SimulatePen);
+    case 1:
+      return draw(SimulateWritingBrush);
+    case 2:
+      return draw(SimulateCrayon);
+    case 8:
+      return draw(SimulateZenBrush);
+    case 5:
+      room = *bytes;
+      status = draw(SimulatePenTip);
+      break;
+    case 7:
+      status = draw(SimulateHTH);
+      break;
+    default:
+      *reinterpret_cast<CbPoint*>(result) = kCbListEnd;
+      *bytes = sizeof(CbPoint);
+  }
+  // The others are contour lists. Their second contours take as much room again.
+  if (status == kCbOk && WantsOffsetContours(*CbState(block)) && *bytes <= room / 2) {
+    CbAnalyzeDengJuOutline(block, result, bytes, 0);
+  }
+  return status;
 }

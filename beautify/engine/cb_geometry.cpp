@@ -172,13 +172,3 @@ int CbeCalBoundingBox(const CbPoint* points, int n, uint16_t* minX, uint16_t* mi
   }
   return 0;
 }
-
-uint16_t CbeGetStrokeNum(const CbPoint* points, int n) {
-  return static_cast<uint16_t>(std::count_if(points, points + std::max(n, 0), IsStrokeEnd));
-}
-
-uint16_t CbeGetStrokePointNum(const CbPoint* points) {
-  uint16_t count = 0;
-  while (!IsStrokeEnd(points[count])) ++count;
-  return count;
-}

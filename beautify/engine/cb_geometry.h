@@ -5,6 +5,9 @@
 //
 // Operations that others know by name are global; the helpers are in `cb`, and a file that draws says
 // `using namespace cb;`.
+//
+// The rest of the room: curve_parts.h cuts, measures and crosses curves, curve_fit.h and least_squares.h lay them
+// through points, linear.h solves small systems, matrix.h maps whole lists. Next: points/resample.h.
 #pragma once
 
 #include <cmath>

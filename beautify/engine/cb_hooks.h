@@ -29,7 +29,7 @@ void RemoveElementAt(CbPoint* points, int from, int to, int n);
 // The index of the first mark from i on; n without one.
 int GetNxtPrefixFlagIdx(const CbPoint* points, int n, int i);
 
-// Fill gaps with straight runs of points; see cb_preprocess.h for what they keep. `out` has room for
+// Fill gaps with straight runs of points; see resample.h for what they keep. `out` has room for
 // `kCbMaxPoints`; the third argument is not used.
 int InterpolatePointsDirect(const CbPoint* points, int n, int, CbPoint* out, uint16_t* outCount);
 void InterpolateStrokeDirect(const CbPoint* stroke, int n, uint16_t drop, uint16_t step, CbPoint* out, uint16_t* count);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "beautify/engine/cb_curve_fit.h"
+#include "beautify/engine/cb_curve_parts.h"
 #include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
 
@@ -172,50 +173,4 @@ void RemoveXShapeBezier(CbBezier* bezier) {
   if (IsLineOverlapping(startArm, endArm) || CalIntersetionPointOfLine(&s, &u, startArm, endArm)) return;
   const Vector2f arm = Sub2us(p[1], p[0]);
   p[1] = p[2] = Along(p[0], s, arm.x, arm.y);
-}
-
-void reverseCubicBezier(CbBezier* bezier) { *bezier = reversed(*bezier); }
-
-void SplitCubieBezierCurve(float t, CbBezier* bezier, int part) { SplitCubieBezierCurve2(bezier, t, *bezier, part); }
-
-void SplitCubieBezierCurve2(CbBezier* out, float t, const CbBezier& bezier, int part) {
-  if (part != 1 && part != 2) return;
-  const Cut cut = cutCurve(bezier, t);
-  *out = part == 1 ? cut.front : cut.back;
-}
-
-void DivideBezier(double t, CbBezier* bezier, int mode) {
-  const Cut cut = cutCurve(*bezier, t);
-  *bezier = mode == 0 ? cut.back : cut.front;
-}
-
-void calBezierLineLength(float legs[3], const CbBezier& bezier) {
-  for (int i = 0; i < 3; ++i) legs[i] = Distance(bezier[i], bezier[i + 1]);
-}
-
-float calBezierLength(const CbBezier& bezier) {
-  float legs[3];
-  calBezierLineLength(legs, bezier);
-  return legs[0] + legs[1] + legs[2];
-}
-
-float DirectionalDistanceToLine(const CbLine& line, CbPoint p) { return CalDistanceToLine(p, line.from, line.to); }
-
-int IsLineOverlapping(const CbLine& a, const CbLine& b) {
-  const auto onOneSide = [](const CbLine& line, const CbLine& other) {
-    return DirectionalDistanceToLine(line, other.from) * DirectionalDistanceToLine(line, other.to) > 0;
-  };
-  return onOneSide(a, b) || onOneSide(b, a);
-}
-
-int CalIntersetionPointOfLine(float* s, float* u, const CbLine& first, const CbLine& second) {
-  const Vector2f along = Sub2us(first.to, first.from), back = Sub2us(second.from, second.to);
-  const Vector2f gap = Sub2us(second.from, first.from);
-  const float det = along.x * back.y - back.x * along.y;
-  if (std::trunc(det) == 0) return 1;
-  const float atFirst = (back.y * gap.x - back.x * gap.y) / det, atSecond = (along.x * gap.y - along.y * gap.x) / det;
-  if (atFirst < 0 || atFirst > 1 || atSecond < 0 || atSecond > 1) return 1;
-  *s = atFirst;
-  *u = atSecond;
-  return 0;
 }

@@ -34,23 +34,3 @@ void DeformCubicBezier(CbBezier* out, const CbBezier& reference, CbPoint start, 
                        float d1x, float d1y);
 // Takes the loop out of a curve whose arms cross.
 void RemoveXShapeBezier(CbBezier* bezier);
-void reverseCubicBezier(CbBezier* bezier);
-
-// Keeps a part of a curve: 1 before t, 2 after it. Anything else leaves the target alone.
-void SplitCubieBezierCurve(float t, CbBezier* bezier, int part);
-void SplitCubieBezierCurve2(CbBezier* out, float t, const CbBezier& bezier, int part);
-// The same in double precision and with other numbers: 0 keeps the part after t, all others the part before.
-void DivideBezier(double t, CbBezier* bezier, int mode);
-
-// The legs of the control polygon, and their sum.
-void calBezierLineLength(float legs[3], const CbBezier& bezier);
-float calBezierLength(const CbBezier& bezier);
-
-struct CbLine {
-  CbPoint from, to;
-};
-float DirectionalDistanceToLine(const CbLine& line, CbPoint p);
-// 1 when the lines are apart, 0 when they cross or touch.
-int IsLineOverlapping(const CbLine& a, const CbLine& b);
-// Where the lines cross, as shares of their lengths. Returns 1 when they don't, and writes nothing.
-int CalIntersetionPointOfLine(float* s, float* u, const CbLine& a, const CbLine& b);

@@ -2,14 +2,11 @@
 
 #include <cmath>
 
-#include "beautify/engine/cb_geometry.h"
-
 namespace {
 
 void* g_block = nullptr;
 int g_poolTop = 0;
 uint32_t g_random = 1;
-uint32_t g_forceLittleStroke = 0;
 
 uint8_t* PoolAt(int top) { return static_cast<uint8_t*>(g_block) + kCbPoolArea + top; }
 
@@ -30,17 +27,6 @@ void CbeGetRect(uint16_t* width, uint16_t* height) {
 }
 
 uint8_t GetSlantDir() { return CbState(g_block)->slantDir; }
-
-uint32_t IsForceDealWithLittleStroke() { return g_forceLittleStroke; }
-
-uint32_t SetForceDealWithLittleStrokeFlag(uint32_t value) { return g_forceLittleStroke = value != 0; }
-
-int IsLittleStrokeWord(const CbPoint* points, int words) {
-  if (g_forceLittleStroke) return 1;
-  const CbBox box = ComputeBoundBox(points, words);
-  const int limit = 2 * CbeGetPixelDensity();
-  return box.maxX - box.minX < limit && box.maxY - box.minY < limit;
-}
 
 void* cb_malloc(int n) {
   if (n < 0 || n > kCbPoolSize - g_poolTop) return nullptr;

@@ -10,7 +10,7 @@
 #include <type_traits>
 
 #include "base/bytes.h"
-#include "beautify/engine/cb_api.h"
+#include "beautify/engine/cb_status.h"
 #include "beautify/engine/cb_types.h"
 
 constexpr int kCbSegmentArea = 0x40000;  // the point list of the call lies before it: 65,536 pairs
@@ -72,12 +72,6 @@ void* GetGlobalRam();
 int CbeGetPixelDensity();
 void CbeGetRect(uint16_t* width, uint16_t* height);
 uint8_t GetSlantDir();
-
-// Small characters can be treated as such whatever their size.
-uint32_t IsForceDealWithLittleStroke();
-uint32_t SetForceDealWithLittleStrokeFlag(uint32_t value);
-// Whether the ink is less than two densities wide and high.
-int IsLittleStrokeWord(const CbPoint* points, int words);
 
 // The pool: blocks go back in the reverse order of taking, by size.
 void* cb_malloc(int n);

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "beautify/engine/cb_curve_parts.h"
 #include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
-#include "beautify/engine/cb_short_contour.h"
 #include "beautify/engine/cb_strokes.h"
 
 using namespace cb;

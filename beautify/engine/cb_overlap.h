@@ -1,9 +1,9 @@
 // Finds and removes what two consecutive curves have in common, by their chords or by their control points.
 //
-// Operations for other joints than the engine's own; results follow cb_join.h.
+// Operations for other joints than the engine's own; results follow geometry/curve_parts.h.
 #pragma once
 
-#include "beautify/engine/cb_join.h"
+#include "beautify/engine/cb_curve_parts.h"
 
 // Where p stands along a line, as a share of its length; `inverseLength` is 1 / that length.
 void ProjectPointToLine(float x0, float y0, float x1, float y1, float inverseLength, CbPoint p, float* out);

@@ -1,11 +1,11 @@
 // The pens and brushes of `CbBeautifyTraj`.
 //
-// All but `SimulateHTH` draw ink that is still being written: each call looks at the newest points of the last stroke
-// and draws the piece between the last two. The faster the pen, the thinner the line; its width goes on from call to
-// call in the `penWords` of the engine's state when `goOn` is not 0.
+// They draw ink that is still being written: each call looks at the newest points of the last stroke and draws the
+// piece between the last two. The faster the pen, the thinner the line; its width goes on from call to call in the
+// `penWords` of the engine's state when `goOn` is not 0.
 //
-// The result has `kCbResultSize` bytes. Only the writing brush and the pen tip take its size from `bytes`. All return
-// 0, `SimulateHTH` also what `CbBeautifyHwr` does.
+// The result has `kCbResultSize` bytes. Only the writing brush and the pen tip take its size from `bytes`. They
+// return 0.
 #pragma once
 
 #include "beautify/engine/cb_types.h"
@@ -22,8 +22,6 @@ CbPenTool SimulateCrayon;
 CbPenTool SimulatePenTip;
 // Lines, each as two points, in batches of 50.
 CbPenTool SimulateZenBrush;
-// A contour list: the whole character in the current style, whatever the width. The ink is rescaled in place.
-CbPenTool SimulateHTH;
 
 // The outline of a nib whose first corner lies on a point.
 void MakePenTipShape(CbPoint out[6], CbPoint point, uint16_t width);

@@ -7,12 +7,15 @@
 #include "beautify/engine/cb_geometry.h"
 #include "beautify/engine/cb_line_walk.h"
 #include "beautify/engine/cb_matrix.h"
+#include "beautify/engine/cb_memory.h"
 #include "beautify/engine/cb_point_writer.h"
 #include "beautify/engine/cb_strokes.h"
 
 using namespace cb;
 
 namespace {
+
+uint32_t g_forceLittleStroke = 0;
 
 // Runs `resample` over each stroke and closes what it writes.
 template <typename Point, typename Resample>
@@ -194,4 +197,15 @@ int CbePreProcForTTH(CbPoint* points, int n, int density, CbPoint* out, uint16_t
   const double size = kSize * density;
   const CbGaps gaps = {RoundUp(size / 13), RoundUp(2 * size / 13), RoundUp(3 * size / 13)};
   return FillStrokesAtSize(points, n, density, gaps, out, outCount);
+}
+
+uint32_t IsForceDealWithLittleStroke() { return g_forceLittleStroke; }
+
+uint32_t SetForceDealWithLittleStrokeFlag(uint32_t value) { return g_forceLittleStroke = value != 0; }
+
+int IsLittleStrokeWord(const CbPoint* points, int words) {
+  if (g_forceLittleStroke) return 1;
+  const CbBox box = ComputeBoundBox(points, words);
+  const int limit = 2 * CbeGetPixelDensity();
+  return box.maxX - box.minX < limit && box.maxY - box.minY < limit;
 }

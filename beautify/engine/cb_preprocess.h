@@ -3,6 +3,9 @@
 // All entries write, for each stroke of the ink, its new points and one stroke's end; marks without points between them
 // vanish, and the end of the ink is not written. They return 0, or `kCbPointsFull` when the list would outgrow its
 // area.
+//
+// This room is the way of the points before there are curves: first this, then shorten_slant.h and cursive.h, which
+// give the strokes the character of the style. hooks.h has other work on raw ink. Next: segments/segment.h.
 #pragma once
 
 #include "beautify/engine/cb_types.h"
@@ -27,3 +30,9 @@ struct CbGaps {
 class CbPointWriter;
 void InterpolateStrokeBezier(const CbPoint* stroke, int count, CbGaps gaps, CbPointWriter* out);
 int FillStrokes(const CbPoint* points, int n, CbGaps gaps, CbPoint* out, uint16_t* outCount);
+
+// Small characters can be treated as such whatever their size.
+uint32_t IsForceDealWithLittleStroke();
+uint32_t SetForceDealWithLittleStrokeFlag(uint32_t value);
+// Whether the ink is less than two densities wide and high.
+int IsLittleStrokeWord(const CbPoint* points, int words);

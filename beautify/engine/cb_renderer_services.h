@@ -2,7 +2,11 @@
 //
 // A renderer gets a segment, the style's pen width and a zeroed record (see `CbRendererOutput`). Most of them let
 // `CalPrimaryContour` lay a side along either edge of the stroke, shape the two ends, and note the counts: see
-// brush_frame.h. Curves are read and cut with cb_geometry.h.
+// brush_frame.h. Curves are read and cut with geometry/beziers.h.
+//
+// This room turns one segment into its outline. dispatch.h chooses the renderer; those of the engine itself are here,
+// those that styles.h names lie in the folders of their families, which see of the engine this header and that one
+// only. Next: joints/stroke_contours.h.
 #pragma once
 
 #include "beautify/engine/brush_frame.h"

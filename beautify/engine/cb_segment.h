@@ -2,6 +2,9 @@
 //
 // A stroke is cut at its corners; a piece that one curve can't follow is cut again where the error has grown too large;
 // a piece too short for a shape becomes a dot.
+//
+// This room makes the segments and judges them: classify.h names their kind, analyze.h looks at them together,
+// width_rhythm.h sets their widths. effects.h reshapes whole strokes of them. Next: renderers/services.h.
 #pragma once
 
 #include "beautify/engine/cb_types.h"

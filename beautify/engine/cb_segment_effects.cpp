@@ -5,8 +5,8 @@
 
 #include "beautify/engine/cb_classify.h"
 #include "beautify/engine/cb_contour_list.h"
+#include "beautify/engine/cb_curve_parts.h"
 #include "beautify/engine/cb_geometry.h"
-#include "beautify/engine/cb_join.h"
 #include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
 #include "beautify/engine/cb_segment.h"

@@ -1,4 +1,5 @@
 // The settings of the engine block.
+#include "beautify/engine/cb_api.h"
 #include "beautify/engine/cb_memory.h"
 
 namespace {

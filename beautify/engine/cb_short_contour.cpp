@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "beautify/engine/cb_curve_parts.h"
 #include "beautify/engine/cb_linear.h"
 #include "beautify/engine/cb_memory.h"
 #include "beautify/engine/cb_renderer_services.h"
@@ -23,10 +24,6 @@ uint16_t Third(int near, int far) { return static_cast<uint16_t>((2 * near + far
 
 CbBezier InThirds(CbPoint a, CbPoint b) {
   return {{a, {Third(a.x, b.x), Third(a.y, b.y)}, {Third(b.x, a.x), Third(b.y, a.y)}, b}};
-}
-
-int64_t Cross(CbPoint a0, CbPoint a1, CbPoint b0, CbPoint b1) {
-  return int64_t{a1.x - a0.x} * (b1.y - b0.y) - int64_t{a1.y - a0.y} * (b1.x - b0.x);
 }
 
 }  // namespace
@@ -75,22 +72,6 @@ int CreateCircleContour(uint16_t* out, uint32_t* byteCount, uint32_t size, CbPoi
   }
   *byteCount = 72;
   return 0;
-}
-
-int ClassifyBezierShape(const CbBezier& p) {
-  if (p[0] == p[1] && p[1] == p[2] && p[2] == p[3]) return kCbShapePoint;
-  const int64_t a = Cross(p[0], p[3], p[0], p[1]), b = Cross(p[0], p[3], p[0], p[2]);
-  const bool endLine = Cross(p[2], p[3], p[1], p[2]) == 0, startLine = Cross(p[1], p[2], p[0], p[1]) == 0;
-  if (endLine && startLine) return kCbShapeLine;
-  if (endLine || startLine) {
-    if (a < 0 && b < 0) return endLine ? kCbShapeEndLineNegative : kCbShapeStartLineNegative;
-    if (a == 0) return kCbShapeOther;
-    if (a > 0 && b > 0) return endLine ? kCbShapeEndLinePositive : kCbShapeStartLinePositive;
-  }
-  if ((a < 0 && b > 0) || (a > 0 && b < 0)) return kCbShapeS;
-  if (a < 0 && b < 0) return kCbShapeCNegative;
-  if (a > 0 && b > 0) return kCbShapeCPositive;
-  return kCbShapeOther;
 }
 
 int CalPrimaryContour_new(const CbSegment* segment, float width, CbBezier* upper, CbBezier* lower) {

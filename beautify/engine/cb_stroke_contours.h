@@ -1,4 +1,7 @@
 // Draws the segments of a character and joins those of a stroke into one closed contour.
+//
+// This room is the end of the way: join.h bridges the gap between two outlines, and the contour list goes to the host.
+// overlap.h has parts for other joints.
 #pragma once
 
 #include "beautify/engine/cb_join.h"

@@ -4,6 +4,7 @@
 // size once, when it is bound. Without a database there are no records, and every style is out of range.
 #include <algorithm>
 
+#include "beautify/engine/cb_api.h"
 #include "beautify/engine/cb_memory.h"
 
 namespace {

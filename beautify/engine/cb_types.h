@@ -3,6 +3,9 @@
 // A point list is a run of points in which x = 0xFFFF marks the ends: (0xFFFF, 0) closes a stroke or a contour,
 // (0xFFFF, 0xFFFF) the whole list, (0xFFFF, 7) opens the section of offset contours. So no coordinate that the engine
 // writes may reach 0xFFFF: every computed one goes through `cb::toCoord`.
+//
+// This room is what all others share. strokes.h walks a point list, memory.h has the block that everything lies in,
+// status.h what a call returns. Next: geometry/beziers.h.
 #pragma once
 
 #include <cstdint>

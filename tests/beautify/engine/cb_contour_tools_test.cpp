@@ -47,6 +47,37 @@ double Distance(const std::vector<CbBezier>& line, CbPoint p) {
   return nearest;
 }
 
+TEST(CbContourList, ShortStrokesAndShapes) {
+  CbPoint out[12] = {};
+  uint16_t* list = &out[0].x;
+  uint32_t at = 0;
+  const CbPoint points[] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 10}, kCbStrokeEnd};
+  for (int last : {1, 6}) GenerateSingleBezier(list, &at, points, 0, 0, last);
+  EXPECT_EQ(at, 0u);
+  GenerateSingleBezier(list, &at, points, 0, 0, 4);
+  EXPECT_EQ(at, 16u);
+  EXPECT_EQ(out[1], points[1]);
+  EXPECT_EQ(out[2], points[1]);
+  EXPECT_EQ(out[3], points[2]);
+  CreateLineShapeBezier(list, &at, {100, 5}, 0.6f, -0.8f);
+  EXPECT_EQ(out[7], (CbPoint{112, 0}));  // above the area: held at its edge
+  CreateCrossShapeBezier(list, &at, {100, 50}, 1, 0);
+  EXPECT_EQ(out[8], (CbPoint{100, 40}));
+  EXPECT_EQ(out[10], (CbPoint{100, 55}));
+  EXPECT_EQ(at, 48u);
+
+  uint32_t end;
+  GetNextStroke(points, 6, 1, &end);
+  EXPECT_EQ(end, 6u);
+  GetNextStroke(points, 5, 1, &end);
+  EXPECT_EQ(end, 1u);
+
+  CbPoint moved[3] = {{0, 0}, {50, 99}, {90, 0}};
+  const float u[3] = {0, 0.5f, 1};
+  SmoothPointsByCubicBezierWidthRatio(moved, 0, 2, {{{0, 0}, {30, 0}, {60, 0}, {90, 0}}}, u);
+  EXPECT_EQ(moved[1], (CbPoint{45, 0}));
+}
+
 TEST_F(ContourTools, ShortStrokesKeepTheirPoints) {
   const auto strokes =
       smooth(Ink().point(9, 9).up().point(20, 20).point(30, 30).point(40, 20).up().line(0, 0, 9, 9).end());

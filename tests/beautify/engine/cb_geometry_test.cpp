@@ -1,9 +1,8 @@
 // Numbers under the outlines: truncation, cuts, boxes, short vectors, small systems.
 #include "beautify/engine/cb_geometry.h"
 
-#include "beautify/engine/cb_contour_list.h"
+#include "beautify/engine/cb_curve_parts.h"
 #include "beautify/engine/cb_linear.h"
-#include "beautify/engine/cb_short_contour.h"
 #include "beautify/engine/cb_strokes.h"
 #include "tests/support/cb_engine.h"
 
@@ -95,17 +94,6 @@ TEST(CbGeometry, BoxesAndMarks) {
   EXPECT_EQ(maxX, 100);  // marks are skipped, none ends it
   EXPECT_EQ(CbeGetStrokeNum(list, 5), 1);
   EXPECT_EQ(CbeGetStrokePointNum(list), 1);
-
-  Engine engine;
-  const auto isLittle = [](Ink ink) {
-    return IsLittleStrokeWord(reinterpret_cast<const CbPoint*>(ink.data()), 2 * ink.pairs());
-  };
-  EXPECT_EQ(isLittle(Ink().point(0, 0).point(75, 10)), 1);
-  EXPECT_EQ(isLittle(Ink().point(0, 0).point(76, 10)), 0);
-  EXPECT_EQ(isLittle(Ink().end()), 1);
-  SetForceDealWithLittleStrokeFlag(7);
-  EXPECT_EQ(isLittle(Ink().point(0, 0).point(76, 10)), 1);
-  SetForceDealWithLittleStrokeFlag(0);
 }
 
 TEST(CbGeometry, StrokesOfAListWithoutItsLastMark) {
@@ -179,37 +167,6 @@ TEST(CbLinear, SmallSystems) {
   EXPECT_EQ(product[0], -1);
   EXPECT_EQ(product[4], -1);
   EXPECT_EQ(Rotate2f({1, 0}, {0, 1}).y, 1);
-}
-
-TEST(CbContourList, ShortStrokesAndShapes) {
-  CbPoint out[12] = {};
-  uint16_t* list = &out[0].x;
-  uint32_t at = 0;
-  const CbPoint points[] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 10}, kCbStrokeEnd};
-  for (int last : {1, 6}) GenerateSingleBezier(list, &at, points, 0, 0, last);
-  EXPECT_EQ(at, 0u);
-  GenerateSingleBezier(list, &at, points, 0, 0, 4);
-  EXPECT_EQ(at, 16u);
-  EXPECT_EQ(out[1], points[1]);
-  EXPECT_EQ(out[2], points[1]);
-  EXPECT_EQ(out[3], points[2]);
-  CreateLineShapeBezier(list, &at, {100, 5}, 0.6f, -0.8f);
-  EXPECT_EQ(out[7], (CbPoint{112, 0}));  // above the area: held at its edge
-  CreateCrossShapeBezier(list, &at, {100, 50}, 1, 0);
-  EXPECT_EQ(out[8], (CbPoint{100, 40}));
-  EXPECT_EQ(out[10], (CbPoint{100, 55}));
-  EXPECT_EQ(at, 48u);
-
-  uint32_t end;
-  GetNextStroke(points, 6, 1, &end);
-  EXPECT_EQ(end, 6u);
-  GetNextStroke(points, 5, 1, &end);
-  EXPECT_EQ(end, 1u);
-
-  CbPoint moved[3] = {{0, 0}, {50, 99}, {90, 0}};
-  const float u[3] = {0, 0.5f, 1};
-  SmoothPointsByCubicBezierWidthRatio(moved, 0, 2, {{{0, 0}, {30, 0}, {60, 0}, {90, 0}}}, u);
-  EXPECT_EQ(moved[1], (CbPoint{45, 0}));
 }
 
 TEST(CbShapes, Classes) {

@@ -96,6 +96,18 @@ TEST_F(InkStages, SmallCharactersAreFilledByGap) {
   EXPECT_EQ(curve[6], (CbPoint{100, 100}));
 }
 
+TEST_F(InkStages, SmallCharactersAreSmallerThanTwoDensities) {
+  const auto isLittle = [](Ink ink) {
+    return IsLittleStrokeWord(reinterpret_cast<const CbPoint*>(ink.data()), 2 * ink.pairs());
+  };
+  EXPECT_EQ(isLittle(Ink().point(0, 0).point(75, 10)), 1);
+  EXPECT_EQ(isLittle(Ink().point(0, 0).point(76, 10)), 0);
+  EXPECT_EQ(isLittle(Ink().end()), 1);
+  SetForceDealWithLittleStrokeFlag(7);
+  EXPECT_EQ(isLittle(Ink().point(0, 0).point(76, 10)), 1);
+  SetForceDealWithLittleStrokeFlag(0);
+}
+
 TEST_F(InkStages, StrokesAreFilledAtOneSize) {
   std::vector<CbPoint> out(kCbMaxPoints + 1);
   // At the common size of 228 pixels the gaps are 45 wide: curves fill them for the first one only.
