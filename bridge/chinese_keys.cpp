@@ -5,10 +5,9 @@
 
 #include "bridge/chinese_instance.h"
 #include "engine/chinese/cp_candidates.h"
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_selection.h"
 #include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
-#include "engine/chinese/cs_candidates.h"
 #include "engine/core/key_input.h"
 #include "platform/one_shot_timer.h"
 

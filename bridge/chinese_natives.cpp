@@ -7,7 +7,6 @@
 #include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_selection.h"
 #include "engine/chinese/cp_system.h"
-#include "engine/chinese/cs_candidates.h"
 #include "engine/core/status.h"
 
 namespace {

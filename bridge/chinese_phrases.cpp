@@ -6,10 +6,10 @@
 #include "bridge/databases.h"
 #include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_chars.h"
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_selection.h"
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cp_system.h"
-#include "engine/chinese/cs_candidates.h"
 #include "platform/log.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
 #include "engine/chinese/cp_candidates.h"
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_ldb.h"
 #include "engine/chinese/cp_system.h"
 #include "engine/core/builtin_keyboards.h"

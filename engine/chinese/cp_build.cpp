@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_full_sentence.h"
@@ -10,14 +11,12 @@
 #include "engine/chinese/cp_other_sources.h"
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
 #include "engine/chinese/cp_tone_spell.h"
 #include "engine/chinese/cs_candidates.h"
 #include "engine/chinese/cs_keys.h"
 #include "engine/chinese/cs_lattice.h"
 #include "engine/chinese/cs_span.h"
 #include "engine/chinese/cs_spell.h"
-#include "engine/chinese/cs_state.h"
 
 namespace {
 

@@ -73,3 +73,10 @@ RN5Status RN5CPGetPhrase(RN5CPLingInfo* ling, uint32_t index, RN5CPPhrase* phras
   MarkCharacters(ling, item, typed, spell->symbols + kCpSpellMarks);
   return kRn5Ok;
 }
+
+RN5Status RN5CPGetSpell(RN5CPLingInfo* ling, RN5CPExternalSpell* out) {
+  if (const RN5Status status = _RN5_CP_CheckList(ling)) return status;
+  if (out == nullptr) return kRn5OutOfRange;
+  RN5_CP_ToExternalSpellInfo(ling, ling->spell.codes, ling->spell.count, out);
+  return kRn5Ok;
+}

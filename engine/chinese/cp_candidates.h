@@ -2,6 +2,8 @@
 //
 // A build reads the input and fills the list. It holds until the input, a dictionary, an option or the mode changes;
 // from then on every question gives kRn5ListStale until the next build.
+//
+// build.cpp reads the input, fill.cpp asks the sources; selection.h is what happens to a candidate that is chosen.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
@@ -20,6 +22,16 @@ RN5Status RN5CPGetPhrase(RN5CPLingInfo* ling, uint32_t index, RN5CPPhrase* phras
 
 enum RN5CPSpellMark : uint16_t { kCpNotTyped = 0, kCpTypedInPart = 1, kCpTypedWhole = 2 };
 constexpr uint32_t kCpSpellMarks = 192;  // where they begin
+
+// The spelling of the whole input.
+RN5Status RN5CPGetSpell(RN5CPLingInfo* ling, RN5CPExternalSpell* out);
+
+// ---- Prefixes: readings of the input's beginning ----
+
+uint32_t RN5CPGetPrefixCount(const RN5CPLingInfo* ling);
+RN5Status RN5CPGetPrefix(const RN5CPLingInfo* ling, uint32_t index, RN5CPExternalSpell* out);
+RN5Status RN5CPGetActivePrefixIndex(const RN5CPLingInfo* ling, uint8_t* index);
+uint8_t RN5CPHasBilingualPrefix(const RN5CPLingInfo* ling);
 
 // Narrows the list to one reading of the input's beginning, by its place among the prefixes or kCpBilingualPrefix.
 RN5Status RN5CPSetActivePrefix(RN5CPLingInfo* ling, uint32_t index);

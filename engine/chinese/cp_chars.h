@@ -12,7 +12,6 @@ RN5Status RN5CPGetCharCangJieCode(RN5CPLingInfo* ling, uint16_t character, uint8
 // In place; a character without another form stays.
 RN5Status RN5CPSimplifiedToTraditional(RN5CPLingInfo* ling, uint16_t* chars, uint32_t count);
 RN5Status RN5CPTraditionalToSimplified(RN5CPLingInfo* ling, uint16_t* chars, uint32_t count);
-RN5Status RN5CPGetPhraseFreq(RN5CPLingInfo* ling, const RN5CPPhrase* phrase, uint32_t* frequency);
 
 // ---- Phrases to ids and back, for the other parts of the engine ----
 

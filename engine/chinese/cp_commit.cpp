@@ -4,15 +4,17 @@
 // sentences, which nobody types again: only their pieces are learned.
 #include <algorithm>
 
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_chars.h"
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_dictionary.h"
+#include "engine/chinese/cp_dictionary_search.h"
 #include "engine/chinese/cp_filters.h"
 #include "engine/chinese/cp_ldb.h"
 #include "engine/chinese/cp_phrase_search.h"
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_selection.h"
 #include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 //
 // Each lies in a buffer of the caller's, which is changed in place; whoever keeps the buffer keeps the phrases. The
 // user's learns from what is committed and forgets what is never used. The maker's is filled by calls alone.
+//
+// entries.h has the buffer's layout, edit.h changes it, dictionary_search.h finds phrases in it.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
@@ -67,15 +69,6 @@ inline RN5CPIdKind PhoneticIdKind(const RN5CPLingInfo* ling) {
 // (RN5CPSource); frequency 0 stands for the usual one. False when the dictionary doesn't take it.
 bool RN5_CP_UdbUsePhrase(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const uint16_t* ids, uint32_t count,
                          RN5CPIdKind kind, uint32_t source, uint32_t frequency, bool force);
-
-// A character that a Cangjie code names.
-struct RN5CPCangjieCandidate {
-  uint16_t record;  // of the code
-  uint16_t strokeId;
-  uint16_t score;
-};
-// Gives the candidates, sorted by stroke id, the frequencies of the characters that the user has used.
-void _RN5_CP_CangjieMergeUdb(const RN5CPLingInfo* ling, RN5CPCangjieCandidate* candidates, uint32_t count);
 
 // Compares a dictionary with the main database. One made for another language or another kind of ids is detached, with
 // kRn5DictionaryLanguage or kRn5UserDictionaryMismatch.

@@ -3,12 +3,12 @@
 #include <initializer_list>
 
 #include "base/bytes.h"
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_dictionary_edit.h"
 #include "engine/chinese/cp_ldb.h"
 #include "engine/chinese/cp_pids.h"
 #include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
 
 namespace {
 

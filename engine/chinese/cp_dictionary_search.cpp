@@ -2,14 +2,14 @@
 //
 // The first id of a phrase names its zone, and zones are sorted: a search reads only what begins as the filter's first
 // position does.
+#include "engine/chinese/cp_dictionary_search.h"
+
 #include <algorithm>
 
 #include "engine/chinese/cp_chars.h"
-#include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_dictionary_entries.h"
 #include "engine/chinese/cp_phrase_match.h"
 #include "engine/chinese/cp_phrase_score.h"
-#include "engine/chinese/cp_phrase_search.h"
 #include "engine/chinese/cp_pids.h"
 #include "engine/chinese/cp_sel_list.h"
 

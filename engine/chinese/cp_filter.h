@@ -3,22 +3,10 @@
 
 #include <cstdint>
 
+#include "engine/chinese/cp_pids.h"
 #include "engine/chinese/cp_text.h"
 
 constexpr uint32_t kCpFilterPositions = 16;
-constexpr uint32_t kCpFilterRanges = 48;
-
-// Ids in [start, exactEnd) match the syllable, those in [exactEnd, partialEnd) only begin with it.
-struct RN5CPPidRange {
-  uint16_t start;
-  uint16_t exactEnd;
-  uint16_t partialEnd;
-};
-
-struct RN5CPFilterPosition {
-  RN5CPPidRange ranges[kCpFilterRanges];
-  uint8_t count;
-};
 
 // One position for each character of the phrase.
 struct RN5CPPhraseFilter {

@@ -11,9 +11,9 @@
 #include "engine/chinese/cp_nlm.h"
 #include "engine/chinese/cp_nlm_path.h"
 #include "engine/chinese/cp_other_sources.h"
-#include "engine/chinese/cp_phrase_score.h"
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
+#include "engine/chinese/cp_spelled_phrases.h"
 #include "engine/chinese/cs_candidates.h"
 #include "engine/chinese/cs_spell.h"
 

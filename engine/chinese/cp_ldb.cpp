@@ -8,9 +8,8 @@
 #include <algorithm>
 
 #include "base/hash.h"
-#include "engine/chinese/cp_dictionary.h"
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_ldb_header.h"
-#include "engine/chinese/cp_system.h"
 #include "engine/chinese/cs_state.h"
 #include "engine/core/unit_text.h"
 
@@ -56,22 +55,6 @@ RN5Status CheckHeader(RN5CPLingInfo* ling, uint32_t slot, uint16_t categoryId) {
 }
 
 void FreeSlot(RN5CPLdbSlot* slot) { *slot = {}; }
-
-// The modes are tried in this order, and the last one that the database can serve stays.
-RN5Status ChooseInputMode(RN5CPLingInfo* ling) {
-  const RN5CPLdbTables& tables = ling->slots[0]->tables;
-  const struct {
-    uint32_t table;
-    uint32_t mode;
-  } choices[] = {{tables.stroke, kCpStroke}, {tables.pinyin, kCpPinyin}, {tables.bopomofo, kCpBopomofo}};
-  RN5Status status = kRn5DatabaseNumber;
-  for (const auto& choice : choices) {
-    if (choice.table == 0) continue;
-    status = RN5CPSetInputMode(ling, choice.mode);
-    if (status != kRn5Ok) return status;
-  }
-  return status;
-}
 
 // The slot that a category takes, or kCpSlots.
 uint32_t SlotOfCategory(const RN5CPLingInfo* ling, uint16_t categoryId) {
@@ -125,7 +108,7 @@ RN5Status RN5_CP_InitDirectLdbAccess(RN5CPLingInfo* ling, uint32_t slot) {
 
 // ---- The main database ----
 
-RN5Status RN5CPLdbInit(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read) {
+RN5Status _RN5CPLdbLoad(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read) {
   if (ling == nullptr || ling->systemMark != kRn5InitMarker) return kRn5NotInitialised;
   if (!IsChineseNumber(ldbNumber)) return kRn5DatabaseNumber;
   if (read == nullptr) return kRn5OutOfRange;
@@ -144,17 +127,7 @@ RN5Status RN5CPLdbInit(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCall
     return status;
   }
   ling->databaseMark = kRn5InitMarker;
-  status = ChooseInputMode(ling);
-  if (status != kRn5Ok) {
-    ling->databaseMark = 0;
-    return status;
-  }
-  if (_RN5_WordSymbBasicCheck(ling->info) == kRn5Ok && ling->info->localeSet == 0) ling->info->locale = ldbNumber;
-
-  const RN5Status user = RN5_CP_CheckUdbCompat(ling, &ling->udb);
-  const RN5Status maker = RN5_CP_CheckUdbCompat(ling, &ling->mdb);
-  if (user != kRn5Ok) return user;
-  return maker == kRn5UserDictionaryMismatch ? kRn5MakerDictionaryMismatch : maker;
+  return kRn5Ok;
 }
 
 RN5Status RN5CPLdbValidate(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read) {

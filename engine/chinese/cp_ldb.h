@@ -2,6 +2,10 @@
 //
 // Slot 0 is the main database, the others are categories: further words on a subject. Everything that reads an image
 // goes through the readers here, which know its size: beyond its end there are only zeros.
+//
+// The room has a file for each kind of table: pids.h for the readings of characters, chars.h for their other forms,
+// phrase_records.h for phrases, tries.h for the tries that cut the input, nlm.h for the n-gram model. header.h is the
+// head of the file, for those who write one, too.
 #pragma once
 
 #include "base/bytes.h"
@@ -56,7 +60,6 @@ RN5Status RN5_CP_InitDirectLdbAccess(RN5CPLingInfo* ling, uint32_t slot);
 
 // ---- The main database ----
 
-RN5Status RN5CPLdbInit(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read);
 // Checks the checksum of another image and leaves the database in use as it is.
 RN5Status RN5CPLdbValidate(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read);
 // "PYM LDB T0A.01 LE1.00 V01.02.03.04 C0000.0000", not terminated.
@@ -77,6 +80,9 @@ RN5Status RN5CPGetActivatedCatID(const RN5CPLingInfo* ling, uint16_t* count, uin
 
 // ---- For the other parts of the engine ----
 
+// Requests the main database and reads its directory: the first half of RN5CPLdbInit (system.h). The categories of
+// another language are closed.
+RN5Status _RN5CPLdbLoad(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read);
 // Fills a slot from its image. Statuses of the database; kRn5Ok when it may be used.
 RN5Status RN5_CP_LdbLoadDirectory(RN5CPLingInfo* ling, uint32_t slot);
 // What a dictionary must agree on with the main database to be used with it.

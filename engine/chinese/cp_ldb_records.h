@@ -1,7 +1,7 @@
 // What the engine keeps of a Chinese language database while it is loaded.
 //
-// The image stays where the caller put it and is read in place (cp_ldb.h). A slot holds where its tables begin and the
-// small tables that every search needs.
+// The image stays where the caller put it and is read in place (database/ldb.h). A slot holds where its tables begin
+// and the small tables that every search needs.
 #pragma once
 
 #include <cstdint>

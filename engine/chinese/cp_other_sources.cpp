@@ -9,7 +9,6 @@ RN5Status RN5_CP_StrokeSelect(RN5CPLingInfo*, const RN5CPSelItem&, uint32_t*) { 
 RN5Status RN5_CP_JianpinFillSelList(RN5CPLingInfo* ling) {
   return ling->mainList.count != 0 ? kRn5Ok : kRn5InputNotBuildable;
 }
-void RN5_CP_FindNameMatch(const RN5CPPhraseSearch&) {}
 void RN5_CP_BILING_PhraseSearch(RN5CPLingInfo*, RN5CPSelList*, const uint8_t*, uint32_t, int32_t, bool) {}
 void RN5_CP_ContextFillSelList(RN5CPLingInfo*) {}
 void RN5_CP_NLM_ContextPrediction(RN5CPLingInfo*, RN5CPSelList*) {}

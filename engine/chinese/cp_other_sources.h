@@ -1,10 +1,8 @@
-// Candidates that don't come from a spelling of the input: strokes, Cangjie, initials alone, names, English words,
+// Candidates that don't come from a spelling of the input: strokes, Cangjie, initials alone, English words,
 // traces, and what may follow a context. None of them offers anything yet.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
-
-struct RN5CPPhraseSearch;
 
 // ---- Other modes ----
 
@@ -19,8 +17,6 @@ RN5Status RN5_CP_StrokeSelect(RN5CPLingInfo* ling, const RN5CPSelItem& item, uin
 
 // Phrases whose syllables begin with the letters typed. kRn5InputNotBuildable when the list is still empty.
 RN5Status RN5_CP_JianpinFillSelList(RN5CPLingInfo* ling);
-// Characters that are frequent in names, among those that a search of one position asks for.
-void RN5_CP_FindNameMatch(const RN5CPPhraseSearch& search);
 // English words for the letters of a spelling; `completes` offers longer ones, too.
 void RN5_CP_BILING_PhraseSearch(RN5CPLingInfo* ling, RN5CPSelList* list, const uint8_t* letters, uint32_t count,
                                 int32_t bonus, bool completes);

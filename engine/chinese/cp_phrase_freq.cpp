@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "engine/chinese/cp_chars.h"
 #include "engine/chinese/cp_filters.h"
 #include "engine/chinese/cp_phrase_records.h"
 #include "engine/chinese/cp_phrase_search.h"

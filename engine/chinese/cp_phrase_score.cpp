@@ -1,13 +1,9 @@
-// Phrases of a spelling, from all sources, and the score that each gets.
+// The score that a phrase gets.
 #include "engine/chinese/cp_phrase_score.h"
 
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "engine/chinese/cp_filters.h"
-#include "engine/chinese/cp_phrase_search.h"
-#include "engine/chinese/cp_sel_list.h"
-#include "engine/chinese/cp_spell.h"
 
 namespace {
 
@@ -108,18 +104,39 @@ uint16_t RN5_CP_EncodeFreq(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* f
   return RN5_CP_SBI_ScorePhrase(ling, filter, *info, phrase, fromUser, fromMaker, reject);
 }
 
-void RN5_CP_GetPhraseFromSpell(RN5CPLingInfo* ling, const RN5CPSpellInfo* info, const uint8_t* codes, uint32_t count,
-                               RN5CPSelList* list, uint32_t sources, bool partialAllowed, bool lastPartial) {
-  if (count == 0) return;
-  uint8_t toneSets[kCpFilterPositions];
-  const uint8_t* tones = RN5_CP_SpellTones(codes, count, toneSets, kCpFilterPositions) != 0 ? toneSets : nullptr;
-  RN5CPPhraseFilter filter;
-  for (uint32_t slot = 0; slot < ling->slotCount; ++slot) {
-    if (RN5_CP_SpellToFilter(ling, codes, count, slot, partialAllowed, lastPartial, &filter) == 0) continue;
-    if ((sources & kCpSearchDictionaries) != 0) {
-      RN5_CP_GetUdbPhrases(ling, &ling->udb, &filter, info, tones, nullptr, list);
-      RN5_CP_GetUdbPhrases(ling, &ling->mdb, &filter, info, tones, nullptr, list);
-    }
-    if ((sources & kCpSearchDatabases) != 0) RN5_CP_GetLdbPhrases(ling, &filter, info, tones, nullptr, list);
+// ---- Without a spelling ----
+
+int32_t RN5_CP_AdjustFreq(int32_t frequency, uint32_t priority) {
+  static constexpr uint8_t kPercent[] = {100, 140, 120, 100, 80, 60};
+  if (frequency < 0) return 0;
+  return frequency * (priority < sizeof(kPercent) ? kPercent[priority] : 100) / 100;
+}
+
+uint16_t RN5_CP_ScorePhrase(int32_t frequency, uint32_t exponent, bool fromDictionary, uint32_t weight, uint32_t length,
+                            uint32_t reference, uint32_t priority) {
+  constexpr int32_t kMatch = 4096;
+  int32_t score = length >= 2 ? RN5_CP_AdjustFreq(frequency, priority) : frequency;
+  if (fromDictionary) score += 224;
+  if (weight != 0) {
+    score += 256 * static_cast<int32_t>(weight) - 128 * static_cast<int32_t>(length);
+  } else if (reference != 0 && length >= reference) {
+    score += length == reference ? kMatch << exponent : kMatch >> (length - reference);
   }
+  return Clamp<uint16_t>(score);
+}
+
+uint16_t RN5_CP_ScoreWord(uint32_t frequency, int32_t bonus, uint32_t priority, const RN5CPWordMatch& match,
+                          bool severalLetters) {
+  constexpr int32_t kLetter = 4096;
+  uint32_t base = 0;
+  if (match.typed == match.input) {
+    base = severalLetters ? 16384 : 20480;
+  } else if (match.typed == match.segment) {
+    base = 13568;
+  } else if (match.completes) {
+    base = 8192;
+  }
+  const uint8_t beyond = static_cast<uint8_t>(match.length - match.typed);
+  const int32_t score = static_cast<int32_t>(frequency | base) - 6144 - kLetter * (match.corrected + beyond) + bonus;
+  return Clamp<uint16_t>(RN5_CP_AdjustFreq(score, priority));
 }

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-#include "engine/chinese/cp_other_sources.h"
+#include "engine/chinese/cp_names.h"
 #include "engine/chinese/cp_phrase_match.h"
 #include "engine/chinese/cp_phrase_records.h"
 #include "engine/chinese/cp_phrase_score.h"

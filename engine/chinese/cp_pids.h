@@ -3,8 +3,22 @@
 // Pids are numbered by syllable, so all readings of a syllable are one range, and a phrase search needs nothing else.
 #pragma once
 
-#include "engine/chinese/cp_filter.h"
 #include "engine/chinese/cp_record.h"
+
+constexpr uint32_t kCpFilterRanges = 48;
+
+// Ids in [start, exactEnd) match the syllable, those in [exactEnd, partialEnd) only begin with it.
+struct RN5CPPidRange {
+  uint16_t start;
+  uint16_t exactEnd;
+  uint16_t partialEnd;
+};
+
+// What may stand at one position of a phrase.
+struct RN5CPFilterPosition {
+  RN5CPPidRange ranges[kCpFilterRanges];
+  uint8_t count;
+};
 
 // ---- One reading ----
 

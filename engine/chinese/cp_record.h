@@ -1,10 +1,12 @@
 // The record of the Chinese engine: everything it knows lies in here or in buffers that the caller handed in.
+// This room has the parts of the record and what keeps them consistent: input.h tells what is still to be read,
+// build_cache.h forgets what no longer holds, sel_list.h ranks candidates.
 //
 // The caller owns the record, binds it to an input buffer with RN5CPSysInit and gives it a language database with
 // RN5CPLdbInit. A record is ready once both marks are set. Nothing is allocated, and all calls come on one thread.
 //
 // Words used throughout: a pid is one reading of one character, numbered by syllable; a slot is one loaded database,
-// slot 0 the main one. A spelling is a string of one-byte codes (cp_spell.h).
+// slot 0 the main one. A spelling is a string of one-byte codes (spelling/spell.h).
 #pragma once
 
 #include <cstdint>

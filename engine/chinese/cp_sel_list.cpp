@@ -4,8 +4,6 @@
 #include <algorithm>
 #include <cstring>
 
-#include "base/numbers.h"
-
 namespace {
 
 constexpr uint32_t kMaxSlots = kCpMainListSlots;
@@ -105,39 +103,4 @@ void RN5_CP_SortSelList(RN5CPSelList* list, uint32_t first, uint32_t end) {
 void RN5_CP_SetStableCount(RN5CPSelList* list, uint32_t count) {
   list->stableCount = static_cast<uint16_t>(std::min<uint32_t>(count, list->count));
   if (IsFull(*list)) FindLowest(list);
-}
-
-int32_t RN5_CP_AdjustFreq(int32_t frequency, uint32_t priority) {
-  static constexpr uint8_t kPercent[] = {100, 140, 120, 100, 80, 60};
-  if (frequency < 0) return 0;
-  return frequency * (priority < sizeof(kPercent) ? kPercent[priority] : 100) / 100;
-}
-
-uint16_t RN5_CP_ScorePhrase(int32_t frequency, uint32_t exponent, bool fromDictionary, uint32_t weight, uint32_t length,
-                            uint32_t reference, uint32_t priority) {
-  constexpr int32_t kMatch = 4096;
-  int32_t score = length >= 2 ? RN5_CP_AdjustFreq(frequency, priority) : frequency;
-  if (fromDictionary) score += 224;
-  if (weight != 0) {
-    score += 256 * static_cast<int32_t>(weight) - 128 * static_cast<int32_t>(length);
-  } else if (reference != 0 && length >= reference) {
-    score += length == reference ? kMatch << exponent : kMatch >> (length - reference);
-  }
-  return Clamp<uint16_t>(score);
-}
-
-uint16_t RN5_CP_ScoreWord(uint32_t frequency, int32_t bonus, uint32_t priority, const RN5CPWordMatch& match,
-                          bool severalLetters) {
-  constexpr int32_t kLetter = 4096;
-  uint32_t base = 0;
-  if (match.typed == match.input) {
-    base = severalLetters ? 16384 : 20480;
-  } else if (match.typed == match.segment) {
-    base = 13568;
-  } else if (match.completes) {
-    base = 8192;
-  }
-  const uint8_t beyond = static_cast<uint8_t>(match.length - match.typed);
-  const int32_t score = static_cast<int32_t>(frequency | base) - 6144 - kLetter * (match.corrected + beyond) + bonus;
-  return Clamp<uint16_t>(RN5_CP_AdjustFreq(score, priority));
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_input.h"
 #include "engine/chinese/cp_item_spell.h"
@@ -10,8 +11,6 @@
 #include "engine/chinese/cp_pids.h"
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
-#include "engine/chinese/cs_state.h"
 
 namespace {
 

@@ -3,8 +3,6 @@
 
 #include <algorithm>
 
-#include "engine/chinese/cp_candidates.h"
-
 namespace {
 
 constexpr uint16_t kWideQuestionMark = 0xFF1F;
@@ -44,13 +42,6 @@ bool KeyHas(const RN5SymbRecord& symbol, uint16_t wanted) {
 }  // namespace
 
 // ---- Calls ----
-
-RN5Status RN5CPGetSpell(RN5CPLingInfo* ling, RN5CPExternalSpell* out) {
-  if (const RN5Status status = _RN5_CP_CheckList(ling)) return status;
-  if (out == nullptr) return kRn5OutOfRange;
-  RN5_CP_ToExternalSpellInfo(ling, ling->spell.codes, ling->spell.count, out);
-  return kRn5Ok;
-}
 
 RN5Status RN5CPDoublePinyinToPinyin(RN5CPLingInfo* ling, const RN5CPExternalSpell* in, RN5CPExternalSpell* out) {
   if (!IsReady(ling)) return kRn5NotInitialised;

@@ -9,6 +9,7 @@
 //   '?'           wildcard
 //
 // Codes of double pinyin overlap those of pinyin; whoever reads a spelling knows its mode.
+// The room needs no database: which spellings are syllables and what they mean is asked in database/pids.h.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
@@ -78,7 +79,6 @@ inline bool IsApostropheSymbol(const RN5SymbRecord& symbol) {
 
 // ---- Calls ----
 
-RN5Status RN5CPGetSpell(RN5CPLingInfo* ling, RN5CPExternalSpell* out);
 RN5Status RN5CPDoublePinyinToPinyin(RN5CPLingInfo* ling, const RN5CPExternalSpell* in, RN5CPExternalSpell* out);
 
 // ---- Between callers' symbols and codes ----

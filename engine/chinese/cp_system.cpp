@@ -1,8 +1,10 @@
-// Starting a Chinese engine, its options, and the text that precedes the input.
+// Starting a Chinese engine: its database, its mode and its options.
 #include "engine/chinese/cp_system.h"
 
 #include <algorithm>
 
+#include "engine/chinese/cp_build_cache.h"
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_ldb.h"
 #include "engine/chinese/cp_sel_list.h"
@@ -11,7 +13,6 @@
 
 namespace {
 
-constexpr uint8_t kNoStrokePosition = 255;
 constexpr uint32_t kCangjieHead = 62;
 constexpr uint32_t kCangjieRecord = 7;
 
@@ -44,6 +45,22 @@ bool HasTableForMode(const RN5CPLdbTables& tables, uint32_t mode) {
   }
 }
 
+// The modes are tried in this order, and the last one that the database can serve stays.
+RN5Status ChooseInputMode(RN5CPLingInfo* ling) {
+  const RN5CPLdbTables& tables = ling->slots[0]->tables;
+  const struct {
+    uint32_t table;
+    uint32_t mode;
+  } choices[] = {{tables.stroke, kCpStroke}, {tables.pinyin, kCpPinyin}, {tables.bopomofo, kCpBopomofo}};
+  RN5Status status = kRn5DatabaseNumber;
+  for (const auto& choice : choices) {
+    if (choice.table == 0) continue;
+    status = RN5CPSetInputMode(ling, choice.mode);
+    if (status != kRn5Ok) return status;
+  }
+  return status;
+}
+
 enum class OptionEffect { kAlways, kInStrokeMode, kClearsPhoneticList };
 
 RN5Status SwitchOption(RN5CPLingInfo* ling, uint32_t option, bool on, OptionEffect effect = OptionEffect::kAlways) {
@@ -71,35 +88,6 @@ RN5Status SwitchPartialSpell(RN5CPLingInfo* ling, bool on) {
 }
 
 }  // namespace
-
-// ---- Forgetting ----
-
-void RN5_CP_StrokeKeysChangeInit(RN5CPLingInfo* ling) {
-  ling->udb.strokeScanBound = kCpNoStrokeScan;
-  ling->mdb.strokeScanBound = kCpNoStrokeScan;
-}
-
-void RN5_CP_ClearBuildCache(RN5CPLingInfo* ling) {
-  ling->builtStrokeKeys = 0;
-  ling->strokeSpellPosition = kNoStrokePosition;
-  ling->builtSymbols = 0;
-  ling->spell.count = 0;
-  ling->segmentCount = 0;
-  RN5_CP_ClearSelList(&ling->mainList, kCpMainListSlots);
-  ling->stroke.component = 0;
-  ling->stroke.componentFlag = 0;
-  RN5_CP_StrokeKeysChangeInit(ling);
-  RN5_CS_ResetSBI(&ling->sbi);
-  RN5_CS_ClearPrefixBuf(&ling->sbi);
-  ling->trace.wordCount = 0;
-}
-
-void RN5_CP_Invalidate(RN5CPLingInfo* ling) {
-  RN5_CP_ClearBuildCache(ling);
-  ling->change.dirty = 1;
-}
-
-void RN5_CP_ClearSelectionHist(RN5CPLingInfo* ling) { ling->history.count = 0; }
 
 // ---- Start ----
 
@@ -147,6 +135,20 @@ RN5Status RN5CPSysInit(RN5CPLingInfo* ling, RN5WordSymbInfo* info, void* writeDa
   RN5_CP_ClearBuildCache(ling);
   RN5_CP_ClearSelectionHist(ling);
   return kRn5Ok;
+}
+
+RN5Status RN5CPLdbInit(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCallback read) {
+  if (const RN5Status status = _RN5CPLdbLoad(ling, ldbNumber, read)) return status;
+  if (const RN5Status status = ChooseInputMode(ling)) {
+    ling->databaseMark = 0;
+    return status;
+  }
+  if (_RN5_WordSymbBasicCheck(ling->info) == kRn5Ok && ling->info->localeSet == 0) ling->info->locale = ldbNumber;
+
+  const RN5Status user = RN5_CP_CheckUdbCompat(ling, &ling->udb);
+  const RN5Status maker = RN5_CP_CheckUdbCompat(ling, &ling->mdb);
+  if (user != kRn5Ok) return user;
+  return maker == kRn5UserDictionaryMismatch ? kRn5MakerDictionaryMismatch : maker;
 }
 
 uint32_t RN5CPCheckCompileParameters(const RN5CompileSizes& caller, uint32_t* lingInfoSize) {
@@ -229,55 +231,4 @@ RN5Status RN5CPMdbSetPriority(RN5CPLingInfo* ling, uint8_t priority) {
   ling->mdbPriority = priority;
   if (ling->mdb.buffer != nullptr) RN5_CP_Invalidate(ling);
   return kRn5Ok;
-}
-
-// ---- Context ----
-
-RN5Status RN5CPClearContext(RN5CPLingInfo* ling) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
-  RN5_CP_Invalidate(ling);
-  ling->context.segments[0] = 0;
-  ling->context.fromCaller = 0;
-  return kRn5Ok;
-}
-
-RN5Status RN5CPSetContext(RN5CPLingInfo* ling, const uint16_t* units, uint32_t count) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
-  if (count != 0 && units == nullptr) return kRn5OutOfRange;
-  RN5CPClearContext(ling);
-  if (count == 0) return kRn5Ok;
-  constexpr uint32_t kKept = 3;
-  const uint32_t kept = std::min(count, kKept);
-  RN5CPContext& context = ling->context;
-  context.fromCaller = 1;
-  std::copy_n(units + count - kept, kept, context.units);
-  std::fill_n(context.segments, kept, uint8_t{1});
-  context.segments[kept] = 0;
-  return kRn5Ok;
-}
-
-void RN5_CP_UpdateContextBuf(RN5CPLingInfo* ling, const uint16_t* units, uint32_t count) {
-  RN5CPContext& context = ling->context;
-  if (context.fromCaller != 0 || count > kCpContextUnits) context.segments[0] = 0;
-  context.fromCaller = 0;
-  if (count == 0 || count > kCpContextUnits) return;
-
-  uint32_t segments = 0;
-  uint32_t stored = 0;
-  while (segments < kCpContextSegments && context.segments[segments] != 0) stored += context.segments[segments++];
-  // The newest two stay, as far as they leave room.
-  constexpr uint32_t kOlder = 2;
-  uint32_t kept = 0;
-  uint32_t keptUnits = 0;
-  while (kept < kOlder && kept < segments) {
-    const uint32_t next = context.segments[segments - 1 - kept];
-    if (count + keptUnits + next >= kCpContextUnits) break;
-    keptUnits += next;
-    ++kept;
-  }
-  std::copy_n(context.units + stored - keptUnits, keptUnits, context.units);
-  std::copy_n(context.segments + segments - kept, kept, context.segments);
-  std::copy_n(units, count, context.units + keptUnits);
-  context.segments[kept] = static_cast<uint8_t>(count);
-  context.segments[kept + 1] = 0;
 }

@@ -1,7 +1,7 @@
 // Phrases and spellings of the Chinese engine, as callers see them and as the engine keeps them.
 //
 // Inside the engine every spelling is a string of one-byte codes; a code tells whether it starts a syllable. Callers
-// get and give UTF-16 symbols. cp_spell.h has the alphabet and the conversions.
+// get and give UTF-16 symbols. spelling/spell.h has the alphabet and the conversions.
 #pragma once
 
 #include <cstdint>

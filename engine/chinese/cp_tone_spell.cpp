@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/hash.h"
+#include "engine/chinese/cp_dictionary_search.h"
 #include "engine/chinese/cp_filters.h"
 #include "engine/chinese/cp_phrase_search.h"
 #include "engine/chinese/cp_spell.h"

@@ -7,10 +7,10 @@
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/list_state.h"
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_ldb.h"
 #include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
 
 namespace {
 

@@ -29,10 +29,3 @@ bool RN5_CS_HasAlphabeticPrefix(const RN5CSSbiInfo* sbi);
 RN5Status RN5_CS_GetCondition(const RN5CSSbiInfo* sbi, RN5CSPrefix* out);
 // Puts the prefixes of one syllable in the order in which they are shown: the groups of the record.
 void RN5_CP_SortPrefixGrp(RN5CPLingInfo* ling);
-
-// ---- Calls ----
-
-uint32_t RN5CPGetPrefixCount(const RN5CPLingInfo* ling);
-RN5Status RN5CPGetPrefix(const RN5CPLingInfo* ling, uint32_t index, RN5CPExternalSpell* out);
-RN5Status RN5CPGetActivePrefixIndex(const RN5CPLingInfo* ling, uint8_t* index);
-uint8_t RN5CPHasBilingualPrefix(const RN5CPLingInfo* ling);

@@ -8,12 +8,12 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_input.h"
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cs_paths.h"
 #include "engine/chinese/cs_span.h"
 #include "engine/chinese/cs_spell.h"
-#include "engine/chinese/cs_state.h"
 
 namespace {
 

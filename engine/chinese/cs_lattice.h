@@ -1,5 +1,8 @@
 // The lattice: for each position of the input the best readings that end there, built column by column as the input
 // grows, and the readings of the input's beginning that the user may choose to steer it.
+//
+// Keys are read as letters (keys.h), walk.h compares a phrase with them, span.h collects the phrases between two
+// positions, paths.h keeps the best. readings.h is for those who ask what was found.
 #pragma once
 
 #include "engine/chinese/cp_record.h"

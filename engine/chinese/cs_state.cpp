@@ -1,12 +1,12 @@
-// The life of sentence segmentation's state.
+// Binds sentence segmentation to the tries of a database.
 //
 // The section of a database begins with the number of its tries, then the kind and offset of each. A mode uses the trie
 // of its own kind and, beside it, the one for English words.
 #include "engine/chinese/cs_state.h"
 
 #include <algorithm>
-#include <cstring>
 
+#include "engine/chinese/cp_build_cache.h"
 #include "engine/chinese/cp_ldb.h"
 
 namespace {
@@ -62,34 +62,6 @@ void BuildCodeMap(uint8_t encoding, uint8_t map[256]) {
 }
 
 }  // namespace
-
-void _RN5_CS_ClearColumn(RN5CSColumn* column) {
-  column->bestKind = kCsNone;
-  for (RN5CSPathList* list : {&column->complete, &column->partial}) {
-    for (RN5CSPath& path : list->paths) path.score = path.tapScore = 0;
-    list->groupCounts[0] = list->groupCounts[1] = 0;
-    list->count = 0;
-    list->matchClass = 0;
-  }
-  std::memset(column->marks, kCsNoMark, sizeof(column->marks));
-  column->openInTries = column->openInDictionaries = 0;
-}
-
-void RN5_CS_ResetSBI(RN5CSSbiInfo* sbi) {
-  sbi->columnCount = 0;
-  sbi->conditionColumn = 0;
-  sbi->prefixCount = 0;
-  sbi->hasAlphabeticPrefix = 0;
-  sbi->prefixEnd = 0;
-}
-
-void RN5_CS_ClearPrefixBuf(RN5CSSbiInfo* sbi) {
-  sbi->prefixCount = 0;
-  sbi->hasAlphabeticPrefix = 0;
-  sbi->prefixEnd = 0;
-  sbi->ling->activePrefix = kCpNoPrefix;
-  sbi->ling->prefixGroupCount = 0;
-}
 
 RN5Status RN5_CS_SysInit(RN5CSSbiInfo* sbi, RN5CPLingInfo* ling) {
   if (ling->systemMark != kRn5InitMarker) return kRn5NotInitialised;

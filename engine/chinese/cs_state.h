@@ -1,4 +1,4 @@
-// The life of sentence segmentation's state: bound to a database's tries, reset, emptied.
+// Binds sentence segmentation to the tries of a database.
 #pragma once
 
 #include "engine/chinese/cp_record.h"
@@ -7,7 +7,3 @@ RN5Status RN5_CS_SysInit(RN5CSSbiInfo* sbi, RN5CPLingInfo* ling);
 // Reads the tries of a slot for a phonetic mode: kRn5NoTableForMode when it has none, kRn5DatabaseEmpty and
 // kRn5DatabaseHeader for a bad section.
 RN5Status RN5_CS_SBIInit(RN5CSSbiInfo* sbi, uint32_t inputMode, uint32_t slot);
-void RN5_CS_ResetSBI(RN5CSSbiInfo* sbi);
-// Forgets the spelling prefixes and which of them is active.
-void RN5_CS_ClearPrefixBuf(RN5CSSbiInfo* sbi);
-void _RN5_CS_ClearColumn(RN5CSColumn* column);

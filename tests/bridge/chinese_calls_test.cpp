@@ -14,12 +14,12 @@
 #include "bridge/databases.h"
 #include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_chars.h"
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_dictionary.h"
 #include "engine/chinese/cp_ldb.h"
 #include "engine/chinese/cp_selection.h"
 #include "engine/chinese/cp_spell.h"
 #include "engine/chinese/cp_system.h"
-#include "engine/chinese/cs_candidates.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/list_state.h"
+#include "engine/chinese/cp_dictionary_search.h"
 #include "engine/chinese/cp_filters.h"
-#include "engine/chinese/cp_phrase_search.h"
 #include "engine/chinese/cp_sel_list.h"
 #include "engine/chinese/cp_trace.h"
 #include "tests/support/cp_dictionary.h"

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/chinese/cp_filters.h"
-#include "engine/chinese/cp_phrase_score.h"
 #include "engine/chinese/cp_sel_list.h"
+#include "engine/chinese/cp_spelled_phrases.h"
 #include "tests/support/cp_engine.h"
 
 namespace {

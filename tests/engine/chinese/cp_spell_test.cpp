@@ -2,6 +2,7 @@
 // them.
 #include <gtest/gtest.h>
 
+#include "engine/chinese/cp_candidates.h"
 #include "engine/chinese/cp_spell.h"
 #include "tests/support/cp_engine.h"
 

@@ -1,6 +1,7 @@
 // Options, modes and context of the Chinese engine: what each setter changes, and what it makes stale.
 #include <gtest/gtest.h>
 
+#include "engine/chinese/cp_context.h"
 #include "engine/chinese/cp_system.h"
 #include "engine/chinese/cp_trace.h"
 #include "tests/support/aw_engine.h"
