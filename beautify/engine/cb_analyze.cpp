@@ -60,19 +60,21 @@ Summary SummaryOf(const CbSegment& segment) {
 
 double CalcCentroidDistance(const Summary& a, const Summary& b) { return length(a.centroid - b.centroid); }
 
-// Whether segment j lies well inside the box of the segments around it.
+// Whether segment j lies well inside the box of the segments around it, which is to say that on each side one of them
+// reaches farther. Segment j itself never does, and few of the others: the distance comes last.
 bool IsSegmentEnclosed(const Summary* segments, int n, int j, double mean) {
   const int margin = static_cast<int>(mean / 10);
-  CbBox around = {0xFFFF, 0, 0xFFFF, 0};
-  for (int k = std::max(0, j - kNeighbours); k < n; ++k) {
-    if (k == j || !(CalcCentroidDistance(segments[k], segments[j]) <= mean)) continue;
-    const CbBox& box = segments[k].box;
-    around = {std::min(around.minX, box.minX), std::max(around.maxX, box.maxX), std::min(around.minY, box.minY),
-              std::max(around.maxY, box.maxY)};
-  }
   const CbBox& box = segments[j].box;
-  return box.minX > around.minX + margin && box.minY > around.minY + margin && box.maxX + margin < around.maxX &&
-         box.maxY + margin < around.maxY;
+  int open = 0b1111;  // sides without such a segment yet
+  for (int k = std::max(0, j - kNeighbours); k < n; ++k) {
+    const CbBox& other = segments[k].box;
+    const int beyond = (box.minX > other.minX + margin) | (box.minY > other.minY + margin) << 1 |
+                       (box.maxX + margin < other.maxX) << 2 | (box.maxY + margin < other.maxY) << 3;
+    if (!(open & beyond) || !(CalcCentroidDistance(segments[k], segments[j]) <= mean)) continue;
+    open &= ~beyond;
+    if (!open) return true;
+  }
+  return false;
 }
 
 // Leaves out segments shorter than a tenth of the mean so far.

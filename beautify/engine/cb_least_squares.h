@@ -39,13 +39,12 @@ CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, WeightsAt w
   // the origin, and fling the curve there.
   constexpr double kDetermined = 0.01;
   if (!(A[0] * A[3] - A[1] * A[2] > kDetermined * A[0] * A[3])) return straight(first, last);
-  double x[2] = {0, 0}, y[2] = {0, 0};
-  const double bx[2] = {p1.x - first.x * s01 - last.x * s31, p2.x - first.x * s02 - last.x * s32};
-  const double by[2] = {p1.y - first.y * s01 - last.y * s31, p2.y - first.y * s02 - last.y * s32};
-  Jacobi(2, A, bx, x);
-  Jacobi(2, A, by, y);
+  const double b[2][2] = {{p1.x - first.x * s01 - last.x * s31, p2.x - first.x * s02 - last.x * s32},
+                          {p1.y - first.y * s01 - last.y * s31, p2.y - first.y * s02 - last.y * s32}};
+  double inner[2][2] = {};
+  JacobiForPoints<2>(A, b, inner);
 
-  CbBezier fit = {{first, toPoint(x[0], y[0]), toPoint(x[1], y[1]), last}};
+  CbBezier fit = {{first, toPoint(inner[0][0], inner[1][0]), toPoint(inner[0][1], inner[1][1]), last}};
   // A system without a solution leaves the origin.
   if (fit[1] == CbPoint{0, 0}) fit[1] = first;
   if (fit[2] == CbPoint{0, 0}) fit[2] = last;

@@ -5,9 +5,32 @@
 
 #include "beautify/engine/cb_memory.h"
 
+namespace {
+
+constexpr int kMaxSweeps = 1000;
+constexpr double kSettled = 0.001;
+
+// One sweep over a system small enough for registers. True when the unknowns have settled.
+template <int N>
+bool Sweep(const double* A, const double* b, double* x) {
+  double next[N], change = 0;
+#pragma GCC unroll 4
+  for (int i = 0; i < N; ++i) {
+    double others = 0;
+#pragma GCC unroll 4
+    for (int j = 0; j < N; ++j) {
+      if (j != i) others += A[i * N + j] * x[j];
+    }
+    next[i] = (b[i] - others) / A[i * N + i];
+    change = std::max(change, std::fabs(next[i] - x[i]));
+  }
+  std::copy_n(next, N, x);
+  return change < kSettled;
+}
+
+}  // namespace
+
 int16_t Jacobi(int16_t n, const double* A, const double* b, double* x) {
-  constexpr int kMaxSweeps = 1000;
-  constexpr double kSettled = 0.001;
   PoolArray<double> previous(n);
   if (!previous) return kCbPointsFull;
   std::fill_n(x, n, 0.0);
@@ -27,6 +50,22 @@ int16_t Jacobi(int16_t n, const double* A, const double* b, double* x) {
   }
   return 1;
 }
+
+template <int N>
+int16_t JacobiForPoints(const double A[N * N], const double b[2][N], double x[2][N]) {
+  if (!PoolArray<double>(N)) return kCbPointsFull;  // it needs none, but answers as `Jacobi` would
+  double xs[N] = {}, ys[N] = {};
+  bool xSettled = false, ySettled = false;
+  for (int sweep = 0; sweep < kMaxSweeps && !(xSettled && ySettled); ++sweep) {
+    if (!xSettled) xSettled = Sweep<N>(A, b[0], xs);
+    if (!ySettled) ySettled = Sweep<N>(A, b[1], ys);
+  }
+  std::copy_n(xs, N, x[0]);
+  std::copy_n(ys, N, x[1]);
+  return xSettled && ySettled ? 0 : 1;
+}
+template int16_t JacobiForPoints<2>(const double A[4], const double b[2][2], double x[2][2]);
+template int16_t JacobiForPoints<4>(const double A[16], const double b[2][4], double x[2][4]);
 
 int Cramer(const double M[4], const double rhs[2], double x[2]) {
   const double det = M[0] * M[3] - M[1] * M[2];

@@ -9,6 +9,9 @@
 // rest of error is part of the outlines: truncation shows it. Returns 0; 1 after 1000 sweeps without an end, x holding
 // the last one; 9 without pool memory, x untouched.
 int16_t Jacobi(int16_t n, const double* A, const double* b, double* x);
+// The same for the x and the y of N unknown points, 2 or 4: the processor works on both at once.
+template <int N>
+int16_t JacobiForPoints(const double A[N * N], const double b[2][N], double x[2][N]);
 
 // Solves a 2 x 2 system. Returns 1 and leaves x alone when the determinant lies within 0.01 of 0.
 int Cramer(const double M[4], const double rhs[2], double x[2]);

@@ -37,18 +37,23 @@ Vector<double> AcrossNib(Vector<double> v) {
   return kNib * (v.x * kNib.x + v.y * kNib.y);
 }
 
-// One coordinate of the cubic through four values at 0, 0.25, 0.75 and 1; the values themselves when the solver fails.
-void FitThrough(const CbBezier& through, uint16_t CbPoint::*coord, CbBezier* out) {
+// The cubic through four points at 0, 0.25, 0.75 and 1; the points themselves when the solver fails.
+CbBezier FitThrough(const CbBezier& through) {
   constexpr double kWeights[16] = {
       1,        0,        0,        0,         //
       0.421875, 0.421875, 0.140625, 0.015625,  //
       0.015625, 0.140625, 0.421875, 0.421875,  //
       0,        0,        0,        1,
   };
-  double values[4], fit[4];
-  for (int i = 0; i < 4; ++i) values[i] = through[i].*coord;
-  const bool solved = Jacobi(4, kWeights, values, fit) == 0;
-  for (int i = 0; i < 4; ++i) (*out)[i].*coord = solved ? toCoord(fit[i]) : through[i].*coord;
+  double places[2][4], fit[2][4];
+  for (int i = 0; i < 4; ++i) {
+    places[0][i] = through[i].x;
+    places[1][i] = through[i].y;
+  }
+  if (JacobiForPoints<4>(kWeights, places, fit) != 0) return through;
+  CbBezier out;
+  for (int i = 0; i < 4; ++i) out[i] = toPoint(fit[0][i], fit[1][i]);
+  return out;
 }
 
 }  // namespace
@@ -85,9 +90,7 @@ int CalPrimaryContour(const CbSegment* segment, double pen, CbBezier* upper, CbB
   CbBezier above, below;
   sidePoints(segment->ctrl, window.t, reach, HasNib(*segment, CbState(block)->currentStyle) ? Pen::kNib : Pen::kRound,
              &above, &below);
-  for (const auto coord : {&CbPoint::x, &CbPoint::y}) {
-    FitThrough(above, coord, upper);
-    FitThrough(below, coord, lower);
-  }
+  *upper = FitThrough(above);
+  *lower = FitThrough(below);
   return 0;
 }
