@@ -4,6 +4,7 @@
 
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
+#include "engine/alpha/alpha_languages.h"
 #include "engine/alpha/alpha_options.h"
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/context_database.h"

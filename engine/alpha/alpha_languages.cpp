@@ -1,6 +1,6 @@
-// The languages in force: a primary one and, for people who mix two, a secondary one.
-#include "engine/alpha/alpha_options.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/alpha_languages.h"
+
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/ldb.h"
 
 namespace {
@@ -8,12 +8,6 @@ namespace {
 constexpr uint32_t kNoLanguageNumber = 255;
 
 }  // namespace
-
-void _RN5AWMarkLanguageChanged(RN5WordSymbInfo* info) {
-  for (RN5LingChange* module : info->modules) {
-    if (module) module->inputReplaced = 1;
-  }
-}
 
 uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t secondary) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;

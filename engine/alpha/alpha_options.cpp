@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 
@@ -92,17 +92,6 @@ uint32_t GetPair(RN5AWLingInfo* ling, uint8_t (RN5AWOptions::*field)[2], uint8_t
 }
 
 }  // namespace
-
-uint32_t _RN5AWInvalidateSelList(const RN5WordSymbInfo* info) {
-  if (const uint32_t status = _RN5_WordSymbBasicCheck(info)) return status;
-  return info->count > 0 && info->listBuilt ? kRn5ListBuilt : kRn5Ok;
-}
-
-void _RN5AWMarkOptionsChanged(RN5WordSymbInfo* info) {
-  _RN5_WordSymbMarkAllLingsDirty(info);
-  _RN5_WordSymbMarkAllLingsChanged(info);
-  info->listBuilt = 0;
-}
 
 // ---- Options that are one field ----
 

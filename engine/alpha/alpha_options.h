@@ -1,18 +1,10 @@
-// Options, languages and punctuation of an alphabetic engine.
+// Options and punctuation of an alphabetic engine.
 //
 // A setter is refused (kRn5ListBuilt) while a selection list stands for typed input, does nothing when the value is
 // already set, and otherwise marks every list of the input buffer as stale.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"
-
-// kRn5ListBuilt while a list is built for input that is not empty.
-uint32_t _RN5AWInvalidateSelList(const RN5WordSymbInfo* info);
-// What a changed option does: stale lists everywhere, and options may be set again.
-void _RN5AWMarkOptionsChanged(RN5WordSymbInfo* info);
-// What a changed language or context does: every engine on this input builds its list anew, even for a word that was
-// taken back.
-void _RN5AWMarkLanguageChanged(RN5WordSymbInfo* info);
 
 uint32_t RN5AWSetWordStemsPoint(RN5AWLingInfo* ling, uint16_t keys);
 uint32_t RN5AWSetWordCompletionPoint(RN5AWLingInfo* ling, uint16_t keys);
@@ -89,12 +81,3 @@ uint32_t RN5AWGetEmbeddedPunct(RN5AWLingInfo* ling, uint32_t language, uint16_t*
 
 // Fixes the input to entry `index` of the list.
 uint32_t RN5AWLockWord(RN5AWLingInfo* ling, uint32_t index);
-
-// ---- Languages ----
-
-// `secondary` may be 0. A secondary language stays set when the primary one fails.
-uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t secondary);
-uint32_t RN5AWLdbGetLanguage(RN5AWLingInfo* ling, uint32_t* primary, uint32_t* secondary);
-uint32_t RN5AWLdbGetActiveLanguage(RN5AWLingInfo* ling, uint32_t* language);
-
-uint32_t RN5AWIsNextWordPredictionSupported(RN5AWLingInfo* ling);

@@ -5,6 +5,9 @@
 // Both are bound to one input buffer. The engine allocates nothing; all of its state is in here.
 //
 // A candidate is always an `RN5AWCandWord`, whatever found it, and lives in a slot of the `RN5AWSelList`.
+//
+// This room holds what all others share: the records, the checks that open a call, and what can be said of languages,
+// symbols and the input without a database.
 #pragma once
 
 #include <cstdint>
@@ -145,6 +148,7 @@ struct RN5AWAutoSubstitutions {
   uint32_t ldbCount;
   uint32_t ldbFirst;  // offsets in the image
   uint32_t ldbLast;
+  void (*listFound)(RN5AWLingInfo* ling);  // set while somebody keeps what the user took out of such lists
 };
 
 // The trace search's corner of the work heap.

@@ -12,6 +12,7 @@
 #include "engine/alpha/ldb_language_model.h"
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/ldb_walk.h"
+#include "engine/alpha/next_words.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/core/symbol_class.h"

@@ -2,6 +2,9 @@
 //
 // A search runs over a range of the input symbols. What it knows of that range is the RN5AWSearchState, which
 // `_RN5AWSearchSetup` prepares; what the build wants of it stands in the RN5AWBuildState.
+//
+// This room finds words and hands them to the selection list. correct.h measures how far a word is from the input;
+// word_sources.h has the words that no language database has, next_words.h those that need no input.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"
@@ -24,6 +27,9 @@ uint32_t _RN5AWCheckSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, ui
                                     uint8_t* accepted);
 uint32_t _RN5AWPrepareSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
                                       uint8_t* accepted);
+// The same, and adds it to the list. Returns whether it matched.
+uint32_t _RN5AWAddWordChecked(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t inputLen,
+                              uint32_t langPass);
 
 constexpr uint8_t kNoSkippedPosition = 255;
 // Writes the word as the input's shifts and locked symbols want it. 1 when a locked symbol is another letter. The

@@ -3,7 +3,6 @@
 
 #include "engine/alpha/alpha_search.h"
 #include "engine/alpha/input_checks.h"
-#include "engine/alpha/ldb_lookup.h"
 #include "engine/core/symbol_class.h"
 
 namespace {

@@ -3,6 +3,7 @@
 
 #include "engine/alpha/alpha_correct.h"
 #include "engine/alpha/alpha_search.h"
+#include "engine/alpha/sel_list.h"
 #include "engine/core/symbol_class.h"
 
 namespace {
@@ -60,4 +61,13 @@ uint32_t _RN5AWPrepareSourceCandidate(RN5AWLingInfo* ling, RN5AWCandWord* word, 
   word->complLen = completion;
   *accepted = 1;
   return kRn5Ok;
+}
+
+uint32_t _RN5AWAddWordChecked(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t inputLen,
+                              uint32_t langPass) {
+  if (word->wordLen < ling->lingCmnInfo->search.minWordLength) return kRn5Ok;
+  uint8_t accepted = 0;
+  const uint32_t status = _RN5AWCheckSourceCandidate(ling, word, start, inputLen, &accepted);
+  if (accepted) _RN5AWSelLstScoreAndAdd(ling, word, inputLen, langPass);
+  return status;
 }

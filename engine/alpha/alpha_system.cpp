@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/sel_list.h"
 
@@ -107,18 +108,6 @@ uint32_t RN5AWSysInit(RN5AWLingInfo* ling, RN5AWLingCmnInfo* cmn, RN5WordSymbInf
   return kRn5Ok;
 }
 
-uint32_t _RN5AW_SysRecordCheck(const RN5AWLingInfo* ling) {
-  if (!ling) return kRn5NullArgument;
-  if (ling->initMarker != kRn5InitMarker) return kRn5NotInitialised;
-  if (!ling->lingCmnInfo) return kRn5NullArgument;
-  return ling->lingCmnInfo->initMarker == kRn5InitMarker ? kRn5Ok : kRn5NotInitialised;
-}
-
-uint32_t _RN5AW_SysBasicCheck(const RN5AWLingInfo* ling) {
-  if (const uint32_t status = _RN5AW_SysRecordCheck(ling)) return status;
-  return _RN5_WordSymbBasicCheck(ling->lingCmnInfo->wordSymbInfo);
-}
-
 uint32_t RN5AWSys_Init_OK(const RN5AWLingInfo* ling) { return ling && ling->initMarker == kRn5InitMarker; }
 
 uint32_t RN5AWSys_LDB_OK(RN5AWLingInfo* ling) {
@@ -133,14 +122,6 @@ void* _RN5AWWorkHeapAlloc(RN5AWLingCmnInfo* cmn, uint32_t size) {
   void* block = cmn->workHeap + cmn->workHeapUsed;
   cmn->workHeapUsed = std::min((cmn->workHeapUsed + size + kUnit - 1) / kUnit * kUnit, kAwWorkHeapSize);
   return block;
-}
-
-uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word) {
-  const RN5ConvertSymbol convert = [](void* argument, uint16_t* symbol) {
-    const RN5AWLingInfo* record = static_cast<const RN5AWLingInfo*>(argument);
-    record->convertSymb(record->convertSymbData, symbol);
-  };
-  return RN5GetExactWord(ling->lingCmnInfo->wordSymbInfo, word, ling->convertSymb ? convert : nullptr, ling);
 }
 
 uint32_t RN5AWCheckCompileParameters(const RN5AWCompileSizes& caller) {

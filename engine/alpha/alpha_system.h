@@ -1,12 +1,13 @@
-// Starts an alphabetic engine and checks its records.
+// Starts an alphabetic engine.
 //
-// The way of a key press through this folder:
-//   list_builder    begins a list for each input length that changed;
-//   list_collect    asks the sources for words: the language database (alpha_search, which walks its word list with
-//                   ldb_walk and measures each word with alpha_correct), what the user taught (learned_sources), and
-//                   the rest (word_sources); all of them hand their words to sel_list;
-//   list_scores, list_order, list_default, list_finish    rank the words, choose what a space takes, cut the list.
-// Whoever shows the list reads it and takes a word by word_choice, and learning keeps what was taken.
+// The rooms of this folder, each above what it uses, and the header that opens it:
+//   records       engine.h       what all of them share
+//   database      image.h        the language image, read where it lies
+//   learned       learning.h     what the user taught: words, shortcuts, contexts
+//   candidates    sel_list.h     the list that every found word comes into, and its order
+//   search        search.h       finds words for the input, in the database and in all other sources
+//   list          builder.h      a key press: asks for words, ranks them, chooses what a space takes, cuts the list
+//   choice        word_choice.h  whoever shows the list reads it here and takes a word; that is where learning begins
 #pragma once
 
 #include "engine/alpha/alpha_records.h"
@@ -17,9 +18,6 @@
 uint32_t RN5AWSysInit(RN5AWLingInfo* ling, RN5AWLingCmnInfo* cmn, RN5WordSymbInfo* info, uint32_t reset,
                       uint8_t selListSize, void* ownerData);
 
-// Opens nearly every call. `_RN5AW_SysRecordCheck` does without the input buffer.
-uint32_t _RN5AW_SysBasicCheck(const RN5AWLingInfo* ling);
-uint32_t _RN5AW_SysRecordCheck(const RN5AWLingInfo* ling);
 uint32_t RN5AWSys_Init_OK(const RN5AWLingInfo* ling);
 // 1 when the database of the primary language may be read; validates it when that is due.
 uint32_t RN5AWSys_LDB_OK(RN5AWLingInfo* ling);
@@ -38,6 +36,3 @@ uint32_t RN5AWCheckCompileParameters(const RN5AWCompileSizes& caller);
 
 // Memory that lives until the next init, in units of 16 bytes; null when the heap is used up.
 void* _RN5AWWorkHeapAlloc(RN5AWLingCmnInfo* cmn, uint32_t size);
-
-// The input as it was typed, through the record's symbol conversion.
-uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word);

@@ -1,9 +1,8 @@
 // Notes the words that the user committed in the context database.
-#include "engine/alpha/attached_sources.h"
 #include "engine/alpha/context_log.h"
 #include "engine/alpha/context_words.h"
-#include "engine/alpha/sel_list.h"
 #include "engine/alpha/substitution_entries.h"
+#include "engine/core/symbol_class.h"
 
 namespace {
 

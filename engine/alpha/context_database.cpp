@@ -2,8 +2,7 @@
 
 #include <cstring>
 
-#include "engine/alpha/alpha_options.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/context_log.h"
 #include "engine/alpha/word_ring.h"
 

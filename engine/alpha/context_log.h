@@ -59,3 +59,7 @@ void _RN5AWCdbNoteWord(RN5AWLingInfo* ling, const RN5AWCandWord& word);
 void _RN5AWCdbNoteWordAfterSpace(RN5AWLingInfo* ling, const RN5AWCandWord& word);
 // 1 when the last words logged are those of the context.
 uint32_t _RN5AWCdbEndsWithContext(RN5AWLingInfo* ling);
+// Logs a word of the list as the follower of the last one.
+void _RN5AWCdbNoteSelectedWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);
+// The chosen word becomes the context of the next.
+void _RN5AWLearnAfterSelection(RN5AWLingInfo* ling, uint32_t index);

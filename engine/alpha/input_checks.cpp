@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/alpha/language_tables.h"
-#include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/core/symbol_class.h"
 
@@ -16,6 +15,14 @@ bool IsKeyForMarks(const RN5SymbRecord& symbol) {
 }
 
 }  // namespace
+
+uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word) {
+  const RN5ConvertSymbol convert = [](void* argument, uint16_t* symbol) {
+    const RN5AWLingInfo* record = static_cast<const RN5AWLingInfo*>(argument);
+    record->convertSymb(record->convertSymbData, symbol);
+  };
+  return RN5GetExactWord(ling->lingCmnInfo->wordSymbInfo, word, ling->convertSymb ? convert : nullptr, ling);
+}
 
 uint16_t TypedSymbol(const RN5SymbRecord& symbol) {
   if (symbol.lockedSymbol) return symbol.lockedSymbol;

@@ -3,6 +3,8 @@
 
 #include "engine/alpha/alpha_records.h"
 
+// The input as it was typed, through the record's symbol conversion.
+uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word);
 // 1 when the word as typed is offered too.
 uint32_t _RN5AWExactWordInList(const RN5AWLingInfo* ling);
 

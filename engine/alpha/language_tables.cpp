@@ -5,7 +5,6 @@
 #include <iterator>
 #include <string>
 
-#include "engine/alpha/alpha_system.h"
 #include "engine/core/symbol_class.h"
 
 namespace {

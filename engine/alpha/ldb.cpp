@@ -5,11 +5,10 @@
 #include <cstring>
 
 #include "base/hash.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/ldb_layout.h"
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/ldb_walk.h"
-#include "engine/alpha/substitution_entries.h"
 #include "engine/core/symbol_class.h"
 
 namespace {

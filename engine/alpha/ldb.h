@@ -2,6 +2,9 @@
 //
 // A callback hands the image over; validating a language checks it and fills the tables of `RN5AWLdbState`.
 // Whatever reads words calls `_RN5AWLdbEnsureLanguage` first, which validates only when another language is in force.
+//
+// This room reads the image and judges no input. Go on with lookup.h (is this a word?), walk.h (which words have these
+// symbols?) or language_model.h (which word follows?).
 #pragma once
 
 #include <algorithm>
@@ -41,6 +44,8 @@ inline bool _RN5AWLdbReadSymbols(Bytes image, size_t at, uint32_t count, uint16_
 // Reads the parameters of the modules, at validation: kRn5DatabaseVersion or kRn5DatabaseDamaged when they don't hold
 // what the engine expects.
 uint32_t _RN5AWLdbReadModules(RN5AWLingInfo* ling);
+// Finds the list of shortcuts, and tells whoever keeps the user's choice among them.
+void _RN5AWSetUpLdbSubstitutions(RN5AWLingInfo* ling);
 // Reads a word list's tables, and the symbols when `symbols` is given; otherwise they are skipped.
 uint32_t _RN5AWLdbReadSymbolTables(Bytes image, size_t at, uint32_t language, RN5AWLdbWordList* list,
                                    RN5AWLdbSymbols* symbols);

@@ -5,6 +5,7 @@
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"
 #include "engine/alpha/ldb_lookup.h"
+#include "engine/alpha/symbol_tests.h"
 #include "engine/core/symbol_class.h"
 
 namespace {

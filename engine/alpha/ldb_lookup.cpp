@@ -4,7 +4,6 @@
 #include <cstring>
 
 #include "base/hash.h"
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_endings.h"
 #include "engine/alpha/ldb_walk.h"

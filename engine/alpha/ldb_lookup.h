@@ -40,9 +40,3 @@ inline uint32_t IsAlphabeticNumber(uint32_t language) {
 // In the language of the candidate; without one, in the primary language.
 uint32_t _RN5AWIsAlphabeticLanguage(const RN5AWLingInfo* ling, const RN5AWCandWord* word);
 uint32_t _RN5AWIsNonAlphabeticLdb(const RN5AWLingInfo* ling);
-
-uint32_t _RN5AWIsAllDigits(const uint16_t* symbols, uint32_t length);
-uint32_t _RN5AWIsNumberWithPunct(const uint16_t* symbols, uint32_t length);
-uint32_t _RN5AWIsPunctOrDigit(uint16_t symbol);
-// A token made mostly of punctuation and digits that counts as a word, such as an emoticon.
-uint32_t _RN5AWIsKnownSymbolToken(const uint16_t* symbols, uint32_t length);

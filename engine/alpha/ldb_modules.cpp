@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/alpha/alpha_options.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/alpha_languages.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"
@@ -244,6 +244,23 @@ uint32_t _RN5AWLdbReadModules(RN5AWLingInfo* ling) {
   }
   const Bytes tags = _RN5AWLdbModule(ling, kLdbEndingTags);
   return tags ? ReadEndings(ling, tags) : kRn5Ok;
+}
+
+void _RN5AWSetUpLdbSubstitutions(RN5AWLingInfo* ling) {
+  constexpr uint32_t kCountAt = 6;  // in the module
+  constexpr uint32_t kEntriesAt = 8;
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  RN5AWAutoSubstitutions& list = cmn->autoSubstitutions;
+  list.ldbHasList = 0;
+  list.ldbCount = 0;
+  const Bytes module = ling->ldbData ? _RN5AWLdbModule(ling, kLdbAutoSubstitutions) : Bytes();
+  if (module.size() < kEntriesAt) return;
+  list.ldbHasList = 1;
+  list.ldbLanguage = cmn->ldbLanguage;
+  list.ldbCount = module.be16(kCountAt);
+  list.ldbFirst = static_cast<uint32_t>(module.data() - ling->ldbData) + kEntriesAt;
+  list.ldbLast = list.ldbFirst + static_cast<uint32_t>(module.size()) - kEntriesAt;
+  if (list.listFound) list.listFound(ling);
 }
 
 uint32_t RN5AWLdbGetVersion(RN5AWLingInfo* ling, uint16_t* text, uint32_t capacity, uint16_t* length) {

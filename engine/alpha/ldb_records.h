@@ -2,7 +2,7 @@
 // answers already looked up, and its language model.
 //
 // The image itself stays where the bridge put it (`RN5AWLingInfo::ldbData`). Everything here is filled when a
-// language is validated (ldb.cpp) and worthless once `ldbMarker` is 0.
+// language is validated (database/image.cpp) and worthless once `ldbMarker` is 0.
 #pragma once
 
 #include <cstdint>

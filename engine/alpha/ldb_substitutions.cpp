@@ -3,15 +3,11 @@
 // An entry is a shortcut and its substitution, each a byte for the length and big-endian symbols.
 #include <algorithm>
 
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/substitution_entries.h"
 #include "engine/core/symbol_class.h"
 
 namespace {
-
-constexpr uint32_t kCountAt = 6;  // in the module
-constexpr uint32_t kEntriesAt = 8;
 
 bool IsInForce(const RN5AWSubstitutionState& state, uint32_t number) {
   return number >= kRemovableSubstitutions || (state.bits[number / 8] >> (number % 8) & 1) != 0;
@@ -30,18 +26,9 @@ void KeepBits(RN5AWLingInfo* ling, uint32_t language, uint32_t listed) {
 
 }  // namespace
 
-void _RN5AWSetUpLdbSubstitutions(RN5AWLingInfo* ling) {
-  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  RN5AWAutoSubstitutions& list = cmn->autoSubstitutions;
-  list.ldbHasList = 0;
-  list.ldbCount = 0;
-  const Bytes module = ling->ldbData ? _RN5AWLdbModule(ling, kLdbAutoSubstitutions) : Bytes();
-  if (module.size() < kEntriesAt) return;
-  list.ldbHasList = 1;
-  list.ldbLanguage = cmn->ldbLanguage;
-  list.ldbCount = module.be16(kCountAt);
-  list.ldbFirst = static_cast<uint32_t>(module.data() - ling->ldbData) + kEntriesAt;
-  list.ldbLast = list.ldbFirst + static_cast<uint32_t>(module.size()) - kEntriesAt;
+void KeepListedBits(RN5AWLingInfo* ling) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5AWAutoSubstitutions& list = cmn->autoSubstitutions;
   if (UsesSubstitutions(cmn) && list.ldbCount != 0) KeepBits(ling, list.ldbLanguage, list.ldbCount);
 }
 

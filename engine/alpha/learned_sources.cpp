@@ -1,6 +1,6 @@
-// Candidates from what the user taught: the user dictionary, shortcuts, the words that followed the last one before.
+#include "engine/alpha/learned_sources.h"
+
 #include "engine/alpha/alpha_search.h"
-#include "engine/alpha/attached_sources.h"
 #include "engine/alpha/context_log.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/sel_list.h"
@@ -217,3 +217,7 @@ void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected) {
   }
   ring.seal();
 }
+
+// No dynamic language model can be attached yet.
+uint32_t _RN5AWAddModelWords(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5Ok; }
+void _RN5AWAddModelNextWords(RN5AWLingInfo*) {}

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/user_words.h"
 #include "engine/core/symbol_class.h"

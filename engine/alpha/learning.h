@@ -1,4 +1,8 @@
 // Learns the words that people write.
+//
+// This room holds what the engine knows of its user: words (user_dictionary), shortcuts (substitutions), which word
+// followed which (context_database), and how far to correct (user_adaptation). All but the last lie in buffers that the
+// caller owns and may store.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"

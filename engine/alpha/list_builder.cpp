@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/attached_sources.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/input_checks.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/segments.h"

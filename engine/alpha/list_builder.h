@@ -2,6 +2,8 @@
 //
 // A build runs once for every input length that changed, so a key press is one build of the new length. Each build
 // asks all sources for words, scores and sorts them, chooses the word that a space would take, and cuts the list.
+//
+// This room is that build, a file for each step: collect, scores, order, default, finish.
 #pragma once
 
 #include "engine/alpha/alpha_records.h"

@@ -2,13 +2,12 @@
 #include <algorithm>
 
 #include "engine/alpha/alpha_search.h"
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/input_checks.h"
 #include "engine/alpha/language_tables.h"
-#include "engine/alpha/ldb_language_model.h"
 #include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/list_builder.h"
 #include "engine/alpha/list_trees.h"
+#include "engine/alpha/next_words.h"
 #include "engine/alpha/segments.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/space_segmentation.h"

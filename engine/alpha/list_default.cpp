@@ -6,7 +6,6 @@
 
 #include "engine/alpha/input_checks.h"
 #include "engine/alpha/list_passes.h"
-#include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/core/symbol_class.h"
 

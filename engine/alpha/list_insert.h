@@ -1,5 +1,5 @@
-// How a scored word joins the list. Split between the way in (list_insert.cpp) and what happens when the list already
-// has the word (list_merge.cpp).
+// How a scored word joins the list. Split between the way in (insert.cpp) and what happens when the list already
+// has the word (merge.cpp).
 #pragma once
 
 #include "engine/alpha/alpha_records.h"

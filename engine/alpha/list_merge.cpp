@@ -3,7 +3,6 @@
 #include <iterator>
 
 #include "engine/alpha/language_tables.h"
-#include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/list_insert.h"
 #include "engine/alpha/list_trees.h"
 #include "engine/alpha/sel_list.h"

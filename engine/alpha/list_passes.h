@@ -1,4 +1,4 @@
-// The passes over a sorted list, in the order in which they run (list_order.cpp).
+// The passes over a sorted list, in the order in which they run (order.cpp).
 #pragma once
 
 #include "engine/alpha/list_builder.h"

@@ -103,6 +103,11 @@ struct RN5AWSelList {
   RN5AWCandWord* records;
 };
 
+// The word at a position of the ranking.
+inline RN5AWCandWord* SelLstWordAt(const RN5AWSelList& list, uint32_t position) {
+  return &list.records[list.order[position]];
+}
+
 struct RN5AWSelListStorage {
   RN5AWCandWord records[kAwListSlots];
   uint32_t order[kAwListSlots];

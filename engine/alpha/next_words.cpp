@@ -1,11 +1,11 @@
-// Predicts the words that follow the context, from the language model of the database.
+#include "engine/alpha/next_words.h"
+
 #include <algorithm>
 #include <cmath>
 
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"
-#include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/ldb_walk.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/core/symbol_class.h"

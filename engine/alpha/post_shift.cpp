@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/hash.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/list_builder.h"
 #include "engine/alpha/list_insert.h"
 #include "engine/alpha/sel_list.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/alpha/alpha_search.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/input_checks.h"
 #include "engine/alpha/list_builder.h"
 #include "engine/alpha/list_passes.h"
 #include "engine/alpha/sel_list.h"

@@ -3,6 +3,8 @@
 // A source starts with a blank record, fills in the word, where it comes from and how well it matched, and hands it
 // over. The list scores it, drops it when it is unfit, merges it with an equal word, and when it is full throws out
 // the worst. It is sorted once all sources have run.
+//
+// This room holds the candidates and knows which of two ranks ahead (ranking); it looks for none itself.
 #pragma once
 
 #include <algorithm>
@@ -28,10 +30,6 @@ void _RN5AWWordInitFrom(const RN5SymbWord* from, RN5AWCandWord* word);
 // kRn5Ok when it was added or quietly dropped, kRn5Failed when it was rejected, kRn5WordFound when it joined an equal
 // word.
 uint32_t _RN5AWSelLstScoreAndAdd(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t inputLen, uint32_t langPass);
-// For a word that must still be matched with the input from `start` on. Returns whether it matched, as
-// `_RN5AWCheckSourceCandidate` does.
-uint32_t _RN5AWAddWordChecked(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t inputLen,
-                              uint32_t langPass);
 // The score of a word whose match is weighed.
 float _RN5AWWordScore(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word);
 // For a word that has its scores. `isStem`: it is the typed part of a completion.
@@ -42,9 +40,6 @@ void _RN5AWAddTextLines(RN5AWLingInfo* ling, const uint16_t* text, uint32_t leng
 
 // ---- The list as it stands ----
 
-inline RN5AWCandWord* SelLstWordAt(const RN5AWSelList& list, uint32_t position) {
-  return &list.records[list.order[position]];
-}
 inline bool SameText(const RN5AWCandWord& a, const RN5AWCandWord& b) {
   return std::equal(a.symbols, a.symbols + a.wordLen, b.symbols, b.symbols + b.wordLen);
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/input_checks.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/hash.h"
-#include "engine/alpha/alpha_options.h"
+#include "engine/alpha/alpha_languages.h"
 #include "engine/alpha/alpha_search.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/input_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/ldb_language_model.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "base/hash.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/language_tables.h"
 #include "engine/core/symbol_class.h"
 

@@ -68,10 +68,9 @@ class LdbSubstitutions {
   bool hasState_;
   RN5AWSubstitutionState state_;
 };
+// Makes sure that the entries of a list that was just found have bits.
+void KeepListedBits(RN5AWLingInfo* ling);
 bool FindLdbSubstitution(RN5AWLingInfo* ling, const uint16_t* shortcut, uint32_t length, RN5AWSubstitution* entry);
-
-// Finds the list of the database that was just validated, and makes sure that its entries have bits.
-void _RN5AWSetUpLdbSubstitutions(RN5AWLingInfo* ling);
 
 // The length of a shortcut of the language's list, else 0. Writes the list's form of it over the symbols.
 uint32_t _RN5AWLdbAutoSubstFindShortcut(RN5AWLingInfo* ling, uint32_t language, uint16_t* symbols, uint32_t length,

@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "engine/alpha/alpha_options.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/ldb.h"
 #include "engine/alpha/substitution_entries.h"
 #include "engine/alpha/user_words.h"
@@ -238,6 +237,7 @@ uint32_t RN5AWASDBInit(RN5AWLingInfo* ling, uint8_t* buffer, uint16_t size, RN5A
   const bool replaces = buffer && cmn->asdbData && (cmn->asdbData != buffer || WordRing::StoredSize(buffer) != size);
   ling->asdbWriteData = writeData;
   cmn->asdbData = buffer;
+  cmn->autoSubstitutions.listFound = buffer ? KeepListedBits : nullptr;
   cmn->options.enabledDatabases |= kAwAutoSubstitutions;
   bool taken = !buffer;
   if (buffer && WordRing::StoredSize(buffer) == size) {

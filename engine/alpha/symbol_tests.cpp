@@ -1,8 +1,8 @@
-// Is a token a number, or made of signs that people write as words?
+#include "engine/alpha/symbol_tests.h"
+
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/ldb_lookup.h"
 #include "engine/core/symbol_class.h"
 
 namespace {

@@ -4,12 +4,11 @@
 #include <iterator>
 
 #include "base/hash.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/context_database.h"
-#include "engine/alpha/ldb_lookup.h"
 #include "engine/alpha/learning.h"
 #include "engine/alpha/list_builder.h"
-#include "engine/alpha/sel_list.h"
+#include "engine/alpha/symbol_tests.h"
 #include "engine/alpha/user_words.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/alpha/word_sources.h"

@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/user_words.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "base/bytes.h"
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/substitution_entries.h"
 #include "engine/alpha/substitutions.h"
 #include "engine/alpha/user_words.h"

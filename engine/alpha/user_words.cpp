@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "engine/alpha/alpha_system.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/context_log.h"
 #include "engine/alpha/user_dictionary.h"
 #include "engine/core/symbol_class.h"

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/attached_sources.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/context_database.h"
+#include "engine/alpha/context_log.h"
+#include "engine/alpha/learned_sources.h"
 #include "engine/alpha/learning.h"
-#include "engine/alpha/sel_list.h"
 #include "engine/alpha/selection_history.h"
 #include "engine/alpha/user_adaptation.h"
 #include "engine/alpha/word_history.h"

@@ -1,4 +1,7 @@
 // The selection list as its user sees it: reading words, changing their case, choosing one.
+//
+// This room serves the text: what a choice teaches, the space before it (spacing), taking a word back (word_history),
+// and going through what is already written (text_scan).
 #pragma once
 
 #include "engine/alpha/alpha_records.h"

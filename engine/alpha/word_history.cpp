@@ -6,8 +6,8 @@
 
 #include "base/bytes.h"
 #include "base/hash.h"
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/attached_sources.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/selection_history.h"
 #include "engine/alpha/word_kinds.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/alpha/alpha_search.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/alpha/word_ranking.h"
@@ -186,13 +185,4 @@ uint32_t _RN5AWSelLstScoreAndAdd(RN5AWLingInfo* ling, RN5AWCandWord* word, uint3
   if (word->matchProb == 0) word->matchProb = 1;
   word->score = _RN5AWWordScore(cmn, *word);
   return _RN5AWSelLstAddWord(ling, word, langPass, 0);
-}
-
-uint32_t _RN5AWAddWordChecked(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t inputLen,
-                              uint32_t langPass) {
-  if (word->wordLen < ling->lingCmnInfo->search.minWordLength) return kRn5Ok;
-  uint8_t accepted = 0;
-  const uint32_t status = _RN5AWCheckSourceCandidate(ling, word, start, inputLen, &accepted);
-  if (accepted) _RN5AWSelLstScoreAndAdd(ling, word, inputLen, langPass);
-  return status;
 }

@@ -4,10 +4,11 @@
 #include <string>
 
 #include "engine/alpha/alpha_search.h"
-#include "engine/alpha/alpha_system.h"
 #include "engine/alpha/attached_sources.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/alpha/input_checks.h"
 #include "engine/alpha/language_tables.h"
+#include "engine/alpha/learned_sources.h"
 #include "engine/alpha/sel_list.h"
 #include "engine/alpha/word_kinds.h"
 #include "engine/alpha/word_ranking.h"

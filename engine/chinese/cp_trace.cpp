@@ -1,4 +1,6 @@
 // Binds the alphabetic engine that reads traces to the Chinese one.
+#include "engine/alpha/alpha_languages.h"
+#include "engine/alpha/call_checks.h"
 #include "engine/chinese/cp_trace.h"
 
 #include <algorithm>

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/alpha/alpha_languages.h"
 #include "engine/alpha/alpha_options.h"
 #include "engine/alpha/alpha_system.h"
 #include "engine/alpha/ldb.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/alpha/ldb_language_model.h"
+#include "engine/alpha/next_words.h"
 #include "engine/alpha/sel_list.h"
 #include "tests/support/aw_engine.h"
 #include "tests/support/ldb_builder.h"
