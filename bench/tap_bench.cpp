@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/core/key_input.h"
+#include "engine/core/input/key_input.h"
 #include "tests/support/keyboard_host.h"
 
 namespace {

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "engine/alpha/ldb_lookup.h"
-#include "engine/alpha/ldb_walk.h"
+#include "engine/alpha/database/lookup.h"
+#include "engine/alpha/database/walk.h"
 #include "tests/support/aw_engine.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/word_lists.h"

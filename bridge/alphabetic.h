@@ -6,7 +6,7 @@
 #include <cstdint>
 
 #include "base/bytes.h"
-#include "engine/core/status.h"
+#include "engine/core/symbols/status.h"
 
 struct RN5AWCandWord;
 struct RN5WordSymbInfo;

@@ -2,8 +2,8 @@
 #include "bridge/alphabetic.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
-#include "engine/alpha/alpha_records.h"
-#include "engine/core/status.h"
+#include "engine/alpha/records/engine.h"
+#include "engine/core/symbols/status.h"
 
 jstring nativePYMAWGetPhrase(JNIEnv* env, jobject, jint index) {
   const RN5AWCandWord* word = nullptr;

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "engine/core/status.h"
+#include "engine/core/symbols/status.h"
 
 struct RN5CPLingInfo;
 

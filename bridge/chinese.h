@@ -7,7 +7,7 @@
 #include <cstdint>
 
 #include "base/bytes.h"
-#include "engine/chinese/cp_record.h"
+#include "engine/chinese/state/record.h"
 
 // UTF-16 text that lives until the next call.
 struct ChineseText {

@@ -6,8 +6,8 @@
 
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
-#include "engine/chinese/cp_candidates.h"
-#include "engine/chinese/cp_dictionary.h"
+#include "engine/chinese/dictionaries/dictionary.h"
+#include "engine/chinese/list/candidates.h"
 
 namespace {
 

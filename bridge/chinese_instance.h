@@ -2,8 +2,8 @@
 #pragma once
 
 #include "bridge/chinese.h"
-#include "engine/core/input_symbols.h"
-#include "engine/core/keyboard.h"
+#include "engine/core/buffer/input_symbols.h"
+#include "engine/core/keyboards/keyboard.h"
 
 enum ChineseMode : uint32_t {
   kJavaBopomofo = 0,

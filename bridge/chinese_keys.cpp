@@ -4,11 +4,11 @@
 #include <iterator>
 
 #include "bridge/chinese_instance.h"
-#include "engine/chinese/cp_candidates.h"
-#include "engine/chinese/cp_context.h"
-#include "engine/chinese/cp_selection.h"
-#include "engine/chinese/cp_spell.h"
-#include "engine/core/key_input.h"
+#include "engine/chinese/list/candidates.h"
+#include "engine/chinese/list/selection.h"
+#include "engine/chinese/spelling/spell.h"
+#include "engine/chinese/state/context.h"
+#include "engine/core/input/key_input.h"
 #include "platform/one_shot_timer.h"
 
 namespace {

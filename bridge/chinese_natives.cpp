@@ -4,10 +4,10 @@
 #include "bridge/chinese.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
-#include "engine/chinese/cp_candidates.h"
-#include "engine/chinese/cp_selection.h"
-#include "engine/chinese/cp_system.h"
-#include "engine/core/status.h"
+#include "engine/chinese/list/candidates.h"
+#include "engine/chinese/list/selection.h"
+#include "engine/chinese/system.h"
+#include "engine/core/symbols/status.h"
 
 namespace {
 

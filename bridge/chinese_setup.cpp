@@ -6,12 +6,12 @@
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
-#include "engine/chinese/cp_candidates.h"
-#include "engine/chinese/cp_context.h"
-#include "engine/chinese/cp_ldb.h"
-#include "engine/chinese/cp_system.h"
-#include "engine/core/builtin_keyboards.h"
-#include "engine/core/xml_keyboard.h"
+#include "engine/chinese/database/ldb.h"
+#include "engine/chinese/list/candidates.h"
+#include "engine/chinese/state/context.h"
+#include "engine/chinese/system.h"
+#include "engine/core/layouts/builtin_keyboards.h"
+#include "engine/core/layouts/xml_keyboard.h"
 
 ChineseInstance sCPIME;
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-#include "engine/alpha/alpha_records.h"
-#include "engine/chinese/cp_record.h"
+#include "engine/alpha/records/engine.h"
+#include "engine/chinese/state/record.h"
 
 namespace {
 

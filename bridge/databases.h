@@ -8,7 +8,7 @@
 #include <cstdint>
 
 #include "bridge/files.h"
-#include "engine/core/status.h"
+#include "engine/core/symbols/status.h"
 
 struct RN5AWLingInfo;
 struct RN5CPLingInfo;

@@ -2,7 +2,7 @@
 // names.
 #include <jni.h>
 
-#include "engine/core/status.h"
+#include "engine/core/symbols/status.h"
 
 #define HOTWORD_NATIVE(name) \
   extern "C" JNIEXPORT jint JNICALL Java_com_varnok_inputmethod_dbmanager_hotword_OrbeHotwordConvert_##name

@@ -1,7 +1,7 @@
 // Answers of the Korean natives while no engine stands behind them: every call is refused.
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
-#include "engine/core/status.h"
+#include "engine/core/symbols/status.h"
 
 void nativePYMKORSetSKBValue(JNIEnv*, jobject, jint, jint) {}
 void nativeImPYMKORFreeUdbBuf(JNIEnv*, jobject) {}

@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-#include "engine/core/input_symbols.h"
+#include "engine/core/buffer/input_symbols.h"
 
 using BuildCandidates = RN5Status (*)();
 

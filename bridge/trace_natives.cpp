@@ -1,6 +1,6 @@
 // Answers of the trace natives while no engine stands behind them: every call is refused.
 #include "bridge/natives.h"
-#include "engine/core/status.h"
+#include "engine/core/symbols/status.h"
 
 void nativeResetTracePoint(JNIEnv*, jobject) {}
 jboolean nativeAddTracePoint(JNIEnv*, jobject, jint, jint) { return JNI_FALSE; }

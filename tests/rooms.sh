@@ -8,9 +8,9 @@ for list in $(find base platform engine handwriting beautify bridge -name CMakeL
   folder=$(dirname "$list")
   read -ra rooms <<< "$(tr '\n' ' ' < "$list" | sed -n 's/.* ROOMS \([^)]*\)).*/\1/p')"
   for ((i = 0; i < ${#rooms[@]}; i++)); do
+    [ -d "$folder/${rooms[i]}" ] || { echo "$folder has no room ${rooms[i]}"; up=1; continue; }
     above=$(IFS='|' && echo "${rooms[*]:i + 1}")
-    ! grep -rnE "#include \"$folder/([^/]*\"|($above)/)" "$folder/${rooms[i]}" || up=1
+    ! grep -rHnE "#include \"$folder/([^/]*\"|($above)/)" "$folder/${rooms[i]}" || up=1
   done
 done
-[ $up = 0 ] || echo "these includes lead up"
 exit $up

@@ -1,6 +1,6 @@
 #!/usr/bin/perl
-# Makes the symbol tables of engine/core/ from the Unicode database that comes with perl:
-#   tools/make_symbol_tables.pl engine/core
+# Makes the symbol tables of engine/core/symbols/ from the Unicode database that comes with perl:
+#   tools/make_symbol_tables.pl engine/core/symbols
 #
 # The tables stand at Unicode 6.1, whatever perl brings: language databases and learned words were made with
 # these classes and case pairs, so a symbol assigned later must stay unassigned here.
@@ -86,12 +86,12 @@ sub runs {
   return @rows;
 }
 
-write_table('symbol_class_table.h', ['Classes of symbols, as runs; what no run covers is unassigned.'],
+write_table('class_table.h', ['Classes of symbols, as runs; what no run covers is unassigned.'],
   "struct SymbolClassRun {\n  uint16_t first, last;\n  uint8_t symbolClass;\n};\n\n"
     . 'inline constexpr SymbolClassRun kSymbolClassRuns[]',
   map { sprintf '0x%04X, 0x%04X, %d', @$_ } runs(\&symbol_class, 4));
 
-write_table('symbol_script_table.h', ['Scripts of symbols, as runs; what no run covers has none.'],
+write_table('script_table.h', ['Scripts of symbols, as runs; what no run covers has none.'],
   "struct SymbolScriptRun {\n  uint16_t first, last;\n  uint8_t script;\n};\n\n"
     . 'inline constexpr SymbolScriptRun kSymbolScriptRuns[]',
   map { sprintf '0x%04X, 0x%04X, %d', @$_ } runs(\&script, 0));
@@ -132,7 +132,7 @@ for my $u (sort { $a <=> $b } keys %lower) {
   for (my $v = $u; $v <= $last; $v += $step) { delete $left{$v}; }
   push @rows, sprintf '0x%04X, 0x%04X, %d, %d, %d', $u, $last, $step, $lower{$u}, $upper{$u};
 }
-write_table('symbol_case_table.h',
+write_table('case_table.h',
   ['Case pairs: what is added to a symbol for its lower and for its upper case. Every `step`th symbol of a run has them.'],
   "struct SymbolCaseRun {\n  uint16_t first, last;\n  uint8_t step;\n  int32_t toLower, toUpper;\n};\n\n"
     . 'inline constexpr SymbolCaseRun kSymbolCaseRuns[]',

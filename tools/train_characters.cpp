@@ -14,7 +14,7 @@
 #include <string>
 #include <string_view>
 
-#include "handwriting/front/wt_api.h"
+#include "handwriting/front/characters/api.h"
 #include "tests/support/drawn_character.h"
 #include "tests/support/utf8.h"
 #include "tests/support/wt_trainer.h"

@@ -18,7 +18,7 @@
 
 #include <cstdint>
 
-#include "beautify/engine/cb_status.h"
+#include "beautify/engine/records/status.h"
 
 // Binds the block and sets the defaults. What else the block holds stays, the style database included.
 int CbInitEngine(void* block);

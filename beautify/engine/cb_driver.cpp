@@ -6,21 +6,21 @@
 #include <algorithm>
 #include <cmath>
 
-#include "beautify/engine/cb_analyze.h"
 #include "beautify/engine/cb_api.h"
-#include "beautify/engine/cb_cursive.h"
-#include "beautify/engine/cb_geometry.h"
-#include "beautify/engine/cb_memory.h"
-#include "beautify/engine/cb_offset_outline.h"
-#include "beautify/engine/cb_pen_tools.h"
-#include "beautify/engine/cb_preprocess.h"
-#include "beautify/engine/cb_segment.h"
-#include "beautify/engine/cb_short_contour.h"
-#include "beautify/engine/cb_shorten_slant.h"
-#include "beautify/engine/cb_smoothing.h"
-#include "beautify/engine/cb_stroke_contours.h"
-#include "beautify/engine/cb_strokes.h"
-#include "beautify/engine/cb_width_rhythm.h"
+#include "beautify/engine/contours/offset.h"
+#include "beautify/engine/contours/smoothing.h"
+#include "beautify/engine/geometry/beziers.h"
+#include "beautify/engine/joints/stroke_contours.h"
+#include "beautify/engine/pens/tools.h"
+#include "beautify/engine/points/cursive.h"
+#include "beautify/engine/points/resample.h"
+#include "beautify/engine/points/shorten_slant.h"
+#include "beautify/engine/records/memory.h"
+#include "beautify/engine/records/strokes.h"
+#include "beautify/engine/renderers/short_contour.h"
+#include "beautify/engine/segments/analyze.h"
+#include "beautify/engine/segments/segment.h"
+#include "beautify/engine/segments/width_rhythm.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // The settings of the engine block.
 #include "beautify/engine/cb_api.h"
-#include "beautify/engine/cb_memory.h"
+#include "beautify/engine/records/memory.h"
 
 namespace {
 

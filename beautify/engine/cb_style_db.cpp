@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "beautify/engine/cb_api.h"
-#include "beautify/engine/cb_memory.h"
+#include "beautify/engine/records/memory.h"
 
 namespace {
 

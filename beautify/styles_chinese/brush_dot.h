@@ -4,7 +4,7 @@
 // a straight end; a whole dot gets the shape that its family has for the direction in which it falls.
 #pragma once
 
-#include "beautify/engine/cb_renderer_services.h"
+#include "beautify/engine/renderers/services.h"
 
 // What falls to the right has the same shapes in the Wang and the Cursive family.
 int CalWangDianDownRightShallow(CbSegment* segment, int penWidth, CbRendererOutput* out);

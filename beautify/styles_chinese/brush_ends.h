@@ -5,7 +5,7 @@
 // sides give a square end, the end of the centre curve a slanted or a narrower one.
 #pragma once
 
-#include "beautify/engine/cb_renderer_services.h"
+#include "beautify/engine/renderers/services.h"
 
 namespace cb {
 

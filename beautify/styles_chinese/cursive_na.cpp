@@ -1,5 +1,5 @@
 // The right-falling stroke of the Cursive hand: its end flicks, kicks or curls.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/cursive_ends.h"
 
 using namespace cb;

@@ -1,7 +1,7 @@
 // The vertical and the left-falling stroke of the Cursive hand.
 //
 // Offsets with an x or a y of their own follow the screen, whatever the direction of the stroke.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_shapes.h"
 #include "beautify/styles_chinese/cursive_ends.h"
 

@@ -1,5 +1,5 @@
 // Dots of the clerical hand. Each has one piece at either end.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_dot.h"
 #include "beautify/styles_chinese/brush_ends.h"
 

@@ -2,7 +2,7 @@
 // tail.
 //
 // All offsets follow the screen: x to the right, y downwards.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_ends.h"
 
 using namespace cb;

@@ -1,5 +1,5 @@
 // The vertical, the falling and the rising strokes and the hook of the clerical hand.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_shapes.h"
 
 using namespace cb;

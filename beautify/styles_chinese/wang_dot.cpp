@@ -1,5 +1,5 @@
 // Dots of the Wang hand.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_dot.h"
 #include "beautify/styles_chinese/brush_ends.h"
 

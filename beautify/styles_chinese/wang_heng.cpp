@@ -2,7 +2,7 @@
 //
 // Offsets with an x or a y of their own follow the screen, whatever the direction of the stroke; the others follow the
 // stroke: `outward` points from its centre to the upper side, `on` the way the upper side runs.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/wang_ends.h"
 
 using namespace cb;

@@ -1,5 +1,5 @@
 // The right-falling and the rising stroke and the hook of the Wang hand.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/wang_ends.h"
 
 using namespace cb;

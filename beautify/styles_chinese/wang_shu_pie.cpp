@@ -1,7 +1,7 @@
 // The vertical and the left-falling stroke of the Wang hand: both enter with a slanting tip.
 //
 // The vertical stroke computes in single precision, which decides single pixels.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_ends.h"
 
 using namespace cb;

@@ -1,7 +1,7 @@
 // Two hands of even strokes, one renderer for all strokes of each: Gulim ends them round, Headline square.
 #include <cmath>
 
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_korean/korean_frame.h"
 
 using namespace cb;

@@ -3,7 +3,7 @@
 // What its strokes share, and the renderers that only others of the family call.
 #pragma once
 
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_korean/korean_frame.h"
 
 // A nearly level dot that sets out from another stroke. The record holds the two sides of its band.

@@ -3,7 +3,7 @@
 // Strokes of less than five pens have outlines of their own, one for each direction.
 #pragma once
 
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 
 CbRendererFunction CalHuminOldCheShortHeng, CalHuminOldCheShortShu, CalHuminOldCheShortPie, CalHuminOldCheShortNa;
 

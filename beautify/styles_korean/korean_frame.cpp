@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 
 using namespace cb;
 

@@ -5,7 +5,7 @@
 // corner; mirrored points stay on the page.
 #pragma once
 
-#include "beautify/engine/cb_renderer_services.h"
+#include "beautify/engine/renderers/services.h"
 
 namespace cb {
 

@@ -2,7 +2,7 @@
 //
 // All strokes but the dot share one outline; what differs is how much of the stroke's width at its start each point
 // moves by.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_korean/korean_frame.h"
 
 using namespace cb;

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "handwriting/front/char_driver.h"
-#include "handwriting/front/database.h"
-#include "handwriting/front/dots.h"
-#include "handwriting/front/gestures.h"
-#include "handwriting/front/hwr_state.h"
-#include "handwriting/front/ink_cleanup.h"
-#include "handwriting/front/memory_layout.h"
-#include "handwriting/front/wt_api.h"
+#include "handwriting/front/characters/api.h"
+#include "handwriting/front/drivers/char_driver.h"
+#include "handwriting/front/memory/database.h"
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/memory/layout.h"
+#include "handwriting/front/preparation/dots.h"
+#include "handwriting/front/preparation/gestures.h"
+#include "handwriting/front/preparation/ink_cleanup.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include <cstdint>
 
 #include "base/bytes.h"
-#include "handwriting/front/hwr_results.h"
+#include "handwriting/front/memory/results.h"
 
 uint32_t HwrGetVersion();
 // The version of a database image; 0 when it has none.

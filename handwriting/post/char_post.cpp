@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/hwr_state.h"
-#include "handwriting/post/post_input.h"
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/post/input/post_input.h"
 #include "handwriting/post/rescoring.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/structural_post.h"

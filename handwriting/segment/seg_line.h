@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-#include "handwriting/front/strokes.h"
+#include "handwriting/front/ink/strokes.h"
 #include "handwriting/segment/gmm_model.h"
 #include "handwriting/segment/seg_path.h"
 

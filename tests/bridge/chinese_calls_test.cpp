@@ -12,14 +12,14 @@
 
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
-#include "engine/chinese/cp_candidates.h"
-#include "engine/chinese/cp_chars.h"
-#include "engine/chinese/cp_context.h"
-#include "engine/chinese/cp_dictionary.h"
-#include "engine/chinese/cp_ldb.h"
-#include "engine/chinese/cp_selection.h"
-#include "engine/chinese/cp_spell.h"
-#include "engine/chinese/cp_system.h"
+#include "engine/chinese/database/chars.h"
+#include "engine/chinese/database/ldb.h"
+#include "engine/chinese/dictionaries/dictionary.h"
+#include "engine/chinese/list/candidates.h"
+#include "engine/chinese/list/selection.h"
+#include "engine/chinese/spelling/spell.h"
+#include "engine/chinese/state/context.h"
+#include "engine/chinese/system.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/alpha/alpha_records.h"
-#include "engine/chinese/cp_record.h"
+#include "engine/alpha/records/engine.h"
+#include "engine/chinese/state/record.h"
 
 namespace {
 

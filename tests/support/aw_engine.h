@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/alpha/alpha_languages.h"
-#include "engine/alpha/alpha_options.h"
-#include "engine/alpha/alpha_system.h"
-#include "engine/alpha/ldb.h"
+#include "engine/alpha/database/image.h"
+#include "engine/alpha/database/languages.h"
+#include "engine/alpha/setup/options.h"
+#include "engine/alpha/setup/system.h"
 
 class AwEngine {
  public:

@@ -6,7 +6,7 @@
 
 #include <span>
 
-#include "beautify/engine/brush_frame.h"
+#include "beautify/engine/renderers/brush_frame.h"
 #include "tests/support/seg_builder.h"
 
 constexpr CbBezier B(CbPoint a, CbPoint b, CbPoint c, CbPoint d) { return {{a, b, c, d}}; }

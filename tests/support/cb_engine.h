@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "beautify/engine/cb_api.h"
-#include "beautify/engine/cb_memory.h"
+#include "beautify/engine/records/memory.h"
 #include "tests/support/ink_builder.h"
 #include "tests/support/style_db.h"
 

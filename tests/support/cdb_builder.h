@@ -18,8 +18,8 @@
 #include <vector>
 
 #include "base/hash.h"
-#include "engine/chinese/cp_ldb_header.h"
-#include "engine/chinese/cp_spell.h"
+#include "engine/chinese/database/header.h"
+#include "engine/chinese/spelling/spell.h"
 #include "tests/support/byte_writer.h"
 #include "tests/support/cdb_bopomofo.h"
 #include "tests/support/cdb_trie.h"

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/chinese/cp_chars.h"
-#include "engine/chinese/cp_dictionary.h"
-#include "engine/chinese/cp_dictionary_edit.h"
+#include "engine/chinese/database/chars.h"
+#include "engine/chinese/dictionaries/dictionary.h"
+#include "engine/chinese/dictionaries/edit.h"
 #include "tests/support/cp_engine.h"
 
 using DictionaryBuffer = std::vector<uint8_t>;

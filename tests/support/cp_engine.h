@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/chinese/cp_ldb.h"
-#include "engine/chinese/cp_system.h"
+#include "engine/chinese/database/ldb.h"
+#include "engine/chinese/system.h"
 #include "tests/support/cdb_builder.h"
 
 class CpEngine {

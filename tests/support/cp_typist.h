@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/chinese/cp_candidates.h"
-#include "engine/chinese/cp_selection.h"
+#include "engine/chinese/list/candidates.h"
+#include "engine/chinese/list/selection.h"
 #include "tests/support/cp_engine.h"
 
 class CpTypist : public CpEngine {

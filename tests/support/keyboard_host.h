@@ -6,10 +6,10 @@
 #include <string>
 #include <utility>
 
-#include "engine/core/builtin_keyboards.h"
-#include "engine/core/input_symbols.h"
-#include "engine/core/keyboard.h"
-#include "engine/core/xml_keyboard.h"
+#include "engine/core/buffer/input_symbols.h"
+#include "engine/core/keyboards/keyboard.h"
+#include "engine/core/layouts/builtin_keyboards.h"
+#include "engine/core/layouts/xml_keyboard.h"
 
 class KeyboardHost {
  public:

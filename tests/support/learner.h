@@ -5,10 +5,10 @@
 #include <utility>
 #include <vector>
 
-#include "engine/alpha/context_database.h"
-#include "engine/alpha/substitutions.h"
-#include "engine/alpha/user_dictionary.h"
-#include "engine/alpha/user_words.h"
+#include "engine/alpha/learned/context_database.h"
+#include "engine/alpha/learned/substitutions.h"
+#include "engine/alpha/learned/user_dictionary.h"
+#include "engine/alpha/learned/user_words.h"
 #include "tests/support/typist.h"
 
 class Learner : public Typist {

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/alpha/ldb_language_model.h"
+#include "engine/alpha/database/language_model.h"
 #include "tests/support/byte_writer.h"
 
 // Values are bytes: 255 stands for certainty, and 32 steps are a factor of e.

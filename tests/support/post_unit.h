@@ -9,10 +9,10 @@
 #include <string>
 #include <vector>
 
-#include "handwriting/front/char_driver.h"
-#include "handwriting/front/database.h"
-#include "handwriting/front/hwr_state.h"
-#include "handwriting/post/post_input.h"
+#include "handwriting/front/drivers/char_driver.h"
+#include "handwriting/front/memory/database.h"
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/post/input/post_input.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/ink_builder.h"
 

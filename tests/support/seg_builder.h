@@ -8,8 +8,8 @@
 
 #include <vector>
 
-#include "beautify/engine/cb_dispatch.h"
-#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/geometry/beziers.h"
+#include "beautify/engine/renderers/dispatch.h"
 #include "tests/support/cb_engine.h"
 
 class Seg {

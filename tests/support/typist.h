@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/alpha/list_builder.h"
-#include "engine/alpha/word_choice.h"
-#include "engine/core/key_input.h"
-#include "engine/core/xml_keyboard.h"
+#include "engine/alpha/choice/word_choice.h"
+#include "engine/alpha/list/builder.h"
+#include "engine/core/input/key_input.h"
+#include "engine/core/layouts/xml_keyboard.h"
 #include "tests/support/aw_engine.h"
 #include "tests/support/keyboard_host.h"
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/core/unit_text.h"
+#include "engine/core/symbols/unit_text.h"
 
 // Empty for text that is malformed or has a character beyond 16 bits.
 inline std::u16string Utf16(const std::string& text) {

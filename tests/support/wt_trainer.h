@@ -15,8 +15,8 @@
 #include <map>
 #include <vector>
 
-#include "handwriting/front/wt_api.h"
-#include "handwriting/front/wt_matcher.h"
+#include "handwriting/front/characters/api.h"
+#include "handwriting/front/characters/matcher.h"
 #include "tests/support/ink_builder.h"
 #include "tests/support/wt_model_image.h"
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "handwriting/front/hwr_state.h"
+#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/letter_sets.h"
 #include "handwriting/post/structural/stroke_count_sets.h"

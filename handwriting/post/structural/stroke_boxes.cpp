@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/front/hwr_state.h"
+#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/structural/letter_sets.h"
 
 namespace {

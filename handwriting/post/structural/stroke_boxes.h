@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-#include "handwriting/post/post_input.h"
+#include "handwriting/post/input/post_input.h"
 
 // A stroke in short, one for each of the unit.
 struct HcrStrokeBox {

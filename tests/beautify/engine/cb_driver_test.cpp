@@ -3,7 +3,7 @@
 #include <array>
 #include <random>
 
-#include "beautify/engine/cb_geometry.h"
+#include "beautify/engine/geometry/beziers.h"
 #include "tests/support/cb_engine.h"
 
 TEST(CbBeautify, ATapBecomesARoundDot) {

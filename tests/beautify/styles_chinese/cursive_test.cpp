@@ -1,6 +1,6 @@
 // The strokes of the Cursive hand.
-#include "beautify/engine/cb_renderer_services.h"
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/services.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_shapes.h"
 #include "tests/support/brush_strokes.h"
 

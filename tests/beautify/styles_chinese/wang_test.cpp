@@ -1,6 +1,6 @@
 // The strokes of the Wang hand. At density 50 and pen width 20, a stroke is 20 pixels wide.
-#include "beautify/engine/cb_renderer_services.h"
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/services.h"
+#include "beautify/engine/renderers/styles.h"
 #include "beautify/styles_chinese/brush_dot.h"
 #include "tests/support/brush_strokes.h"
 

@@ -1,7 +1,7 @@
 // The strokes of the Gulim and Headline hands. At density 50 and pen width 20, the pen reaches 10 pixels to either
 // side.
-#include "beautify/engine/cb_renderer_services.h"
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/services.h"
+#include "beautify/engine/renderers/styles.h"
 #include "tests/support/brush_strokes.h"
 
 namespace {

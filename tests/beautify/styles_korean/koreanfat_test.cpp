@@ -1,5 +1,5 @@
 // The strokes of the KoreanFat hand. At density 50 and pen width 20, the pen reaches 10 pixels to either side.
-#include "beautify/engine/cb_style_renderers.h"
+#include "beautify/engine/renderers/styles.h"
 #include "tests/support/brush_strokes.h"
 
 namespace {

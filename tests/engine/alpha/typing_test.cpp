@@ -3,10 +3,10 @@
 
 #include <numeric>
 
-#include "engine/alpha/context_database.h"
-#include "engine/alpha/context_words.h"
-#include "engine/alpha/substitutions.h"
-#include "engine/alpha/word_kinds.h"
+#include "engine/alpha/learned/context_database.h"
+#include "engine/alpha/learned/context_words.h"
+#include "engine/alpha/learned/substitutions.h"
+#include "engine/alpha/records/word_kinds.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/ngram_model.h"
 #include "tests/support/typist.h"

@@ -1,0 +1,6 @@
+// Should the space before a chosen candidate go?
+#pragma once
+
+#include "engine/alpha/records/engine.h"
+
+uint32_t RN5AWShouldRemoveSpaceBeforeWord(RN5AWLingInfo* ling, uint32_t index);

@@ -1,0 +1,27 @@
+// Goes through a text that is already written, for words to learn and for words to correct.
+#pragma once
+
+#include "engine/alpha/records/engine.h"
+
+// Learns the words of a text that begin at `start` or later and end by `end`, and that no database has. They still have
+// to be confirmed by use.
+uint32_t RN5AWScanBufForCustomWords(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t start,
+                                    uint32_t end, uint8_t addsToModel, uint8_t keepsAllShapes);
+
+// Finds the next word that is new, and moves the text behind it. `word` has room for `capacity` symbols, at least 64.
+// kRn5NoWord at the end; kRn5NoWordShape behind a run made mostly of marks, from which the scan may go on.
+// `asksMaker`: the maker's words aren't new either. `keepsAllShapes`: web addresses are words.
+uint32_t RN5AWScanBufForNextCustomWord(RN5AWLingInfo* ling, const uint16_t** text, uint32_t* length, uint16_t* word,
+                                       uint16_t capacity, uint16_t* wordLength, uint8_t asksMaker,
+                                       uint8_t keepsAllShapes);
+
+// Finds the first word that no source knows and that may have been meant otherwise. It becomes the input, `count` words
+// are listed for it, and `correction` is the best. `wordStart` and `wordLength` may be null.
+uint32_t RN5AWScanBufForNextSpellCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint8_t* count,
+                                            const RN5AWCandWord** correction, const uint16_t** wordStart,
+                                            uint32_t* wordLength);
+
+// kRn5NoWordShape for a few marks and digits with hardly a letter among them.
+uint32_t _RN5AWWordShapeCheck(const uint16_t* symbols, uint32_t length);
+// 1 for the start of a web address.
+uint32_t _RN5AWIsWebPrefix(const uint16_t* symbols, uint32_t length);

@@ -1,0 +1,86 @@
+#include "engine/alpha/learned/learning.h"
+
+#include <algorithm>
+
+#include "engine/alpha/database/lookup.h"
+#include "engine/alpha/learned/user_words.h"
+#include "engine/alpha/records/call_checks.h"
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+// A dictionary that refuses a word for its symbols has done its work.
+uint32_t Forgive(uint32_t status) { return status == kRn5SymbolNotAllowed ? kRn5Ok : status; }
+
+uint32_t Store(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
+  return ling->lingCmnInfo->rudbData ? _RN5AWRUDBLearn(ling, word) : kRn5NothingLearns;
+}
+
+bool IsKnown(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
+  return IsDatabaseWord(ling, symbols, length) ||
+         _RN5AWRUDBFind(ling, symbols, length, kWordsOfBoth, kUserWord, 0, 0) != 0;
+}
+
+// The parts of a word that was typed in several segments. Those that are words by themselves are learned too; true when
+// one of them was the whole word.
+bool LearnSegments(RN5AWLingInfo* ling, const RN5AWLearnedWord& word, uint32_t* status) {
+  const RN5AWBuildState& build = ling->lingCmnInfo->build;
+  bool whole = false;
+  uint32_t begin = 0;
+  for (uint32_t s = 0; s < build.segmentCount; ++s) {
+    const uint32_t end = std::min<uint32_t>(build.segmentEnds[s], word.length);
+    for (uint32_t at = begin; at < end; ++at) {
+      RN5AWLearnedWord segment = word;
+      segment.symbols = word.symbols + at;
+      segment.length = end - at;
+      const bool isWhole = segment.length == word.length;
+      if (isWhole || IsKnown(ling, segment.symbols, segment.length)) {
+        if (const uint32_t failed = Forgive(Store(ling, segment))) *status = failed;
+        whole |= isWhole;
+      }
+      // Again without the mark that it begins with.
+      if (!_RN5SymbolClassIsOne(word.symbols[at])) break;
+    }
+    begin = std::max(begin, end);
+  }
+  return whole;
+}
+
+}  // namespace
+
+bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  for (uint32_t language : {cmn->primaryLanguage, cmn->secondaryLanguage}) {
+    uint32_t index = 0;
+    uint8_t exact = 0;
+    uint8_t allLower = 0;
+    if (_RN5AWLdbFindWordIndex(ling, language, kLookupEndings, symbols, length, &index, &exact, &allLower) ==
+        kRn5WordFound) {
+      return true;
+    }
+  }
+  return false;
+}
+
+uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
+  if (_RN5AW_SysRecordCheck(ling) != kRn5Ok) return kRn5NotInitialised;
+  if (word.length == 0) return kRn5Ok;
+  if (word.length > kAwMaxWord) return kRn5IndexPastEnd;
+  return Forgive(Store(ling, word));
+}
+
+uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index) {
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5AWSelList& list = *cmn->selList;
+  if (index >= list.count) return kRn5IndexPastEnd;
+  const RN5AWCandWord& chosen = list.records[list.order[index]];
+  const RN5AWLearnedWord word{chosen.symbols,  chosen.wordLen,
+                              chosen.kindCode, chosen.sourceTag,
+                              kLearnSelected,  static_cast<uint8_t>(cmn->wordSymbInfo->nextShiftState != kShiftNone)};
+  uint32_t status = kRn5Ok;
+  const bool confirmed = index == cmn->build.defaultIndex && !cmn->change.changed;
+  const bool segmented = cmn->wordSymbInfo->count > 0 && cmn->build.segmentCount > 1 && !confirmed;
+  if (segmented && LearnSegments(ling, word, &status)) return status;
+  const uint32_t last = _RN5AWLearnWord(ling, word);
+  return last != kRn5Ok ? last : status;
+}

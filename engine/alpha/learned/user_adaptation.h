@@ -1,0 +1,44 @@
+// How far the user lets the engine correct and complete: learned from the last choices, kept with the touch model.
+#pragma once
+
+#include "engine/alpha/records/engine.h"
+
+// What was chosen last on the current keyboard. The touch model stores it.
+constexpr uint32_t kAwLoggedChoices = 10;
+struct RN5AWChoiceLog {
+  uint16_t choices[kAwLoggedChoices];  // RN5AWChoiceFlag bits, 0 for none
+  uint16_t next;
+  uint16_t counter;
+  uint16_t stamp;
+  float fastErrors;  // how far taps lie from their keys: lately, and in the long run
+  float slowErrors;
+};
+
+enum RN5AWChoiceFlag : uint16_t {
+  kChoseCorrected = 1,
+  kChoseNeighbourKeys = 2,
+  kChoseShortCompletion = 4,
+  kChoseLongCompletion = 8,
+  kChoseUnfixed = 0x10,
+  kChoseDeliberately = 0x20,
+  kChoseOtherThanDefault = 0x40,
+  kChoseProtected = 0x80,
+  kChoseAfterTyping = 0x100,
+  kChoseAfterTrace = 0x200,
+  kChoseWithFreeSteps = 0x400,
+};
+
+// False while no touch model knows the current keyboard.
+bool _RN5AWReadChoiceLog(const RN5WordSymbInfo* info, RN5AWChoiceLog* log);
+void _RN5AWWriteChoiceLog(RN5WordSymbInfo* info, const RN5AWChoiceLog& log);
+
+// Notes where a tap fell that turned out to mean `key`. `kind`: 3 as expected, 4 when the user corrected the word.
+void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, uint8_t kind);
+
+// Works out the weights that scoring and the choice of the default use.
+void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling);
+// Notes what kind of word was chosen. `flag`: the caller's, that the choice was deliberate.
+void _RN5AW_UA_SelectWord(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32_t index, uint32_t flag);
+
+// A word that is no plain entry of a dictionary.
+bool IsOfProtectedKind(const RN5AWCandWord& word);

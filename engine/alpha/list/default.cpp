@@ -1,0 +1,113 @@
+// Chooses between the word as typed and its correction: what a space will commit.
+//
+// The first rule that applies decides. Most of them keep what was typed: a correction nobody wanted annoys more than
+// one that is missing.
+#include <algorithm>
+
+#include "engine/alpha/list/passes.h"
+#include "engine/alpha/records/input_checks.h"
+#include "engine/alpha/records/word_kinds.h"
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+constexpr uint32_t kKeep = 0;
+constexpr uint32_t kCorrect = 1;
+constexpr uint32_t kUndecided = 2;
+
+template <typename Test>
+uint32_t CountSymbols(const RN5AWListBuild& build, Test test) {
+  return static_cast<uint32_t>(std::count_if(build.info->symbols, build.info->symbols + build.count, test));
+}
+
+// A key that means a digit and nothing else: not the 8 of a phone, which stands for "tuv" too.
+bool IsDigitKey(const RN5SymbRecord& symbol) {
+  return symbol.alternativeCount == 1 && symbol.alternatives[0].formCount == 1 &&
+         RN5GetSymbolClass(TypedSymbol(symbol)) == kSymbolDigit;
+}
+
+// A word that neither stands in a list of words nor was typed as it is.
+bool IsOtherKind(const RN5AWCandWord& word) {
+  const uint8_t kind = KindOf(word);
+  return IsExactKind(kind) || (kind > 17 && kind != kKindFixed && kind != kKindShort);
+}
+
+uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const RN5AWCandWord& second) {
+  if (IsSkippedAsDefault(first) && IsPinned(first)) return kCorrect;
+  if (second.shortOk && second.contextOrder && !first.shortOk) return kCorrect;
+  if (build.count == 1 && second.wordLen > 1 && RN5GetSymbolClass(second.symbols[0]) != kSymbolLetter) return kKeep;
+  if (CountSymbols(build, IsDigitKey) == build.count) return kKeep;
+  const uint32_t locked = LockedLength(build.info);
+  const bool chosen = locked != 0 && build.info->symbols[locked - 1].wordMark == kMarkCandidate;
+  if (chosen && !(build.info->inputFlags & kFlagNextLocks)) return kKeep;
+  return build.info->symbols[build.count - 1].inputKind == kInputMultitap ? kKeep : kUndecided;
+}
+
+// The typed word stands when it is a word.
+uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
+  const RN5AWOptions& options = build.cmn->options;
+  if (build.hasFixed && IsExactKind(KindOf(second))) return kKeep;
+  if (!build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault) return kKeep;
+  if (!build.hasFixed) return kUndecided;
+  const RN5AWCandWord& fixed = build.fixed;
+  // A word of the second language is as right as one of the first.
+  const bool isWord = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;
+  if (!build.hasPassing && isWord && (KindOf(fixed) != kKindUnconfirmedUser || IsPinned(fixed))) return kKeep;
+  if (KindOf(fixed) != kKindExact && IsOtherKind(second)) return kKeep;
+  const bool startsWithDigit = fixed.wordLen != 0 && RN5GetSymbolClass(fixed.symbols[0]) == kSymbolDigit;
+  return build.fixedPreferred && !(build.count == 1 && startsWithDigit) ? kKeep : kUndecided;
+}
+
+// Numbers, addresses and the like aren't corrected.
+bool IsNoPlainWord(const RN5AWListBuild& build) {
+  const auto isMark = [](const RN5SymbRecord& symbol) {
+    return symbol.kind == kKeyPunctuation || _RN5SymbolClassIsOne(TypedSymbol(symbol)) ||
+           (symbol.kind == kKeySmartPunctuation && !IsDigitKey(symbol));
+  };
+  const auto isNumber = [](const RN5SymbRecord& symbol) { return symbol.kind == kKeyDigit || IsDigitKey(symbol); };
+  const auto isAt = [](const RN5SymbRecord& symbol) { return TypedSymbol(symbol) == '@'; };
+  return CountSymbols(build, isMark) > 1 || CountSymbols(build, isAt) != 0 || CountSymbols(build, isNumber) != 0;
+}
+
+bool RefusesCorrections(const RN5AWListBuild& build, const RN5AWCandWord& second) {
+  constexpr uint8_t kOftenRefused = 2;
+  if (build.info->rhythm.deletionsAfterInput >= kOftenRefused) return true;
+  return TypesAfterTraces(build.info) && !(second.kindCode & kAwSecondTier);
+}
+
+// Only while whole words are wanted before completions: how far the user lets corrections go.
+uint32_t ByHabit(const RN5AWListBuild& build, const RN5AWCandWord& second) {
+  constexpr uint32_t kWholeWordsOnly = 2;
+  const RN5ScoringWeights& weights = build.info->weights;
+  const uint8_t* m = second.matchStats;
+  if (build.cmn->options.selectionListMode >= kWholeWordsOnly) return kUndecided;
+  if (!second.isExact && weights.completion != 0) return kKeep;
+  if (build.count >= 5 && m[1] > build.count / 2 && weights.edits != 0) return kKeep;
+  if (weights.spelling == 0) return kUndecided;
+  return m[0] < m[4] + 2 && m[1] <= (build.count - 1) / 4 + 1 ? kUndecided : kKeep;
+}
+
+uint32_t ByInput(const RN5AWListBuild& build, const RN5AWCandWord& second) {
+  const bool ambiguous = build.cmn->build.altInput != 0;
+  if (!ambiguous && !build.info->defaultCheckAsked) return kUndecided;
+  if (build.info->explicitWordPlaced) return kKeep;
+  if (ambiguous && !second.demoteFlag && IsNoPlainWord(build)) return kKeep;
+  if (_RN5_AutoCapSituationAtWordEnd(build.ling)) return kKeep;
+  const auto isTyped = [](const RN5SymbRecord& symbol) { return symbol.inputKind <= kInputRegional; };
+  if (build.count >= 2 && CountSymbols(build, isTyped) != build.count) return kKeep;
+  return RefusesCorrections(build, second) ? kKeep : ByHabit(build, second);
+}
+
+}  // namespace
+
+uint32_t ChooseDefault(const RN5AWListBuild& build) {
+  const RN5AWSelList& list = *build.cmn->selList;
+  if (build.count == 0 || list.count < 2) return kKeep;
+  const RN5AWCandWord& first = *SelLstWordAt(list, 0);
+  const RN5AWCandWord& second = *SelLstWordAt(list, 1);
+  uint32_t choice = ByShape(build, first, second);
+  if (choice == kUndecided) choice = ByTypedWord(build, second);
+  if (choice == kUndecided) choice = ByInput(build, second);
+  if (choice != kUndecided) return choice;
+  return build.cmn->build.demoteRule && !first.demoteFlag && second.demoteFlag ? kKeep : kCorrect;
+}

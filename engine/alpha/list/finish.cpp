@@ -1,0 +1,313 @@
+// What remains of a sorted list, and what is remembered of it.
+#include <algorithm>
+#include <iterator>
+
+#include "engine/alpha/candidates/ranking.h"
+#include "engine/alpha/candidates/sel_list.h"
+#include "engine/alpha/learned/dynamic_model.h"
+#include "engine/alpha/list/passes.h"
+#include "engine/alpha/records/input_checks.h"
+#include "engine/alpha/records/word_kinds.h"
+#include "engine/core/buffer/touch_model.h"
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+constexpr uint32_t kFirstPhonetic = 224;
+
+void RemoveFromEnd(RN5AWLingCmnInfo* cmn, bool (*isOut)(const RN5AWLingCmnInfo*, uint32_t position)) {
+  for (uint32_t i = cmn->selList->count; i > 0; --i) {
+    if (isOut(cmn, i - 1)) _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+}
+
+// ---- Shortcuts ----
+
+bool SubstitutesFor(const RN5AWCandWord& shortcut, const RN5AWCandWord& word) {
+  return shortcut.substLen == word.wordLen &&
+         std::equal(word.symbols, word.symbols + word.wordLen, shortcut.substSymbols);
+}
+
+void JoinShortcut(RN5AWLingCmnInfo* cmn, uint32_t shortcutAt, uint32_t wordAt) {
+  const RN5AWSelList& list = *cmn->selList;
+  RN5AWCandWord& shortcut = *SelLstWordAt(list, shortcutAt);
+  const bool chosen = cmn->build.defaultIndex == wordAt;
+  shortcut.substLen = 0;
+  if (SelLstWordAt(list, wordAt)->priorityClass <= 3 || wordAt < shortcutAt) return;
+  if (shortcut.priorityClass < 5) {
+    shortcut.kindCode = kKindStem;
+    shortcut.priorityClass = 1;
+  }
+  _RN5AWSelLstMoveEntry(cmn, shortcutAt, wordAt);
+  if (chosen) cmn->build.defaultIndex = shortcutAt;
+}
+
+// ---- Length ----
+
+uint32_t MostShown(const RN5AWListBuild& build) {
+  constexpr uint32_t kMostPhonetic = 250;
+  const RN5AWLingCmnInfo* cmn = build.cmn;
+  if (build.count == 0) return cmn->options.nextWordLimit;
+  return LanguageNumber(cmn->primaryLanguage) < kFirstPhonetic ? cmn->selListSize : kMostPhonetic;
+}
+
+bool IsKept(const RN5AWCandWord& word) { return IsPinned(word) || IsProtected(word) || KindOf(word) == kKindExplicit; }
+
+// Words that must stay may come late; what is cut is cut before them.
+void CutLength(const RN5AWListBuild& build) {
+  RN5AWLingCmnInfo* cmn = build.cmn;
+  const RN5AWSelList& list = *cmn->selList;
+  const uint32_t most = std::max(MostShown(build), 1u);
+  const auto isKept = [&](uint32_t i) {
+    return i == 0 || i == cmn->build.exactIndex || i == cmn->build.defaultIndex || IsKept(*SelLstWordAt(list, i));
+  };
+  for (uint32_t i = list.count; i > 0 && list.count > most; --i) {
+    if (!isKept(i - 1)) _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+  while (list.count > most) _RN5AWSelLstRemoveEntry(cmn, list.count - 1);
+}
+
+void KeepOneSplitWord(RN5AWLingCmnInfo* cmn) {
+  const RN5AWSelList& list = *cmn->selList;
+  uint32_t first = 0;
+  while (first < list.count && !SelLstWordAt(list, first)->shortOk) ++first;
+  for (uint32_t i = list.count; i > first + 1; --i) {
+    if (SelLstWordAt(list, i - 1)->shortOk) _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+}
+
+// Level k drops what scores less than the best divided by 10^k.
+void Prune(RN5AWLingCmnInfo* cmn) {
+  constexpr uint32_t kHighestLevel = 10;
+  const RN5AWSelList& list = *cmn->selList;
+  uint32_t level = std::min<uint32_t>(cmn->options.pruningLevel, kHighestLevel);
+  if (cmn->build.traceInput && list.count > 2) {
+    for (uint32_t i = 0; i < 3; ++i) {
+      const RN5AWCandWord& word = *SelLstWordAt(list, i);
+      if (KindOf(word) == kKindFixed && word.shortOk) level = kHighestLevel;
+    }
+  }
+  if (level == 0 || list.count < 2) return;
+  float least = 0;
+  for (uint32_t i = 0; i < list.count; ++i) least = std::max(least, SelLstWordAt(list, i)->score);
+  for (; level > 0; --level) least /= 10;
+  for (uint32_t i = list.count; i > 1; --i) {
+    const RN5AWCandWord& word = *SelLstWordAt(list, i - 1);
+    if (!IsPinned(word) && !IsProtected(word) && word.score < least) _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+}
+
+// ---- What is remembered ----
+
+bool IsCacheable(const RN5AWCandWord& word) {
+  return word.complLen == 0 && word.substLen == 0 && !IsCorrected(word) && !word.shortOk &&
+         (word.wordIndex != 0 || BaseKind(word) == kKindModel);
+}
+
+void RememberLength(const RN5AWListBuild& build) {
+  constexpr uint32_t kLookedAt = 8;
+  if (build.count >= std::size(build.cmn->build.lengths)) return;
+  RN5AWLengthCache& cache = build.cmn->build.lengths[build.count];
+  cache = {};
+  const RN5AWSelList& list = *build.cmn->selList;
+  for (uint32_t i = 0; i < std::min(list.count, kLookedAt) && cache.count < std::size(cache.words); ++i) {
+    const RN5AWCandWord& word = *SelLstWordAt(list, i);
+    if (!IsCacheable(word)) continue;
+    if (IsPinned(word)) {
+      cache.hasFixed = 1;
+      cache.fixedAt = cache.count;
+    }
+    cache.words[cache.count++] = word;
+  }
+}
+
+void RememberOffered(RN5AWLingCmnInfo* cmn) {
+  RN5AWBuildState& state = cmn->build;
+  const RN5AWSelList& list = *cmn->selList;
+  state.specialCount = 0;
+  for (uint32_t i = 0; i < list.count && state.specialCount < kAwMaxSpecialWords; ++i) {
+    const uint32_t index = SelLstWordAt(list, i)->wordIndex;
+    if (index != 0) state.specialWords[state.specialCount++] = index - 1;
+  }
+  std::sort(state.specialWords, state.specialWords + state.specialCount);
+}
+
+// The letters that the listed words go on with, so that a tap between two keys can be told apart.
+void PredictLetters(const RN5AWListBuild& build) {
+  if (!_RN5_WordSymbHasActiveBuffer(build.info) || build.cmn->build.traceInput) return;
+  RN5AWSortBlock letters;
+  letters.count = 0;
+  const RN5AWSelList& list = *build.cmn->selList;
+  for (uint32_t i = 0; i < list.count; ++i) {
+    const RN5AWCandWord& word = *SelLstWordAt(list, i);
+    if (word.wordLen > build.count && word.matchStats[1] == 0) letters.add(word.symbols[build.count], word.score);
+  }
+  RN5NextLetters& next = build.info->touch.nextLetters;
+  next = {};
+  next.symbolCount = static_cast<uint8_t>(build.count + 1);
+  if (letters.count == 0) return;
+
+  // Each letter once, with the scores of all its words.
+  _RN5AWSortIndexes(&letters, 0, letters.count - 1, _RN5AWCmpU16KeyAsc);
+  uint32_t different = 0;
+  for (uint32_t i = 0; i < letters.count; ++i) {
+    const uint32_t slot = letters.order[i];
+    const uint32_t last = letters.order[different == 0 ? 0 : different - 1];
+    if (different != 0 && letters.keys[last] == letters.keys[slot]) {
+      letters.values[last] += letters.values[slot];
+    } else {
+      letters.order[different++] = slot;
+    }
+  }
+  _RN5AWSortIndexes(&letters, 0, different - 1, _RN5AWCmpF64KeyDesc);
+  next.count = static_cast<uint8_t>(std::min(different, kMaxNextLetters));
+  double sum = 0;
+  for (uint32_t i = 0; i < next.count; ++i) sum += letters.values[letters.order[i]];
+  for (uint32_t i = 0; i < next.count; ++i) {
+    next.symbols[i] = letters.keys[letters.order[i]];
+    next.probabilities[i] = static_cast<float>(sum > 0 ? letters.values[letters.order[i]] / sum : 1.0 / next.count);
+  }
+}
+
+void TagWords(const RN5AWListBuild& build) {
+  const RN5AWSelList& list = *build.cmn->selList;
+  const uint8_t continued = _RN5AWSegmentStart(build.ling) != 0;
+  const bool tagsAll = _RN5AWHasLanguageModel(build.cmn);
+  for (uint32_t i = 0; i < list.count; ++i) {
+    RN5AWCandWord& word = *SelLstWordAt(list, i);
+    _RN5AWSetSourceTag(&word, continued);
+    word.textOnly =
+        (tagsAll || word.userWordFlag) && word.wordLen != 0 && !_RN5_WordHasNoTextSymbols(word.symbols, word.wordLen);
+  }
+}
+
+}  // namespace
+
+void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued) {
+  enum Tag : uint8_t {
+    kUserWord = 1,
+    kDatabase = 2,
+    kMaker = 3,
+    kContext = 4,
+    kShortcut = 5,
+    kStem = 6,
+    kAppended = 7,
+    kMark = 8,
+    kOther = 9,
+    kTyped = 10,
+    kFixed = 11
+  };
+  uint8_t tag = kOther;
+  switch (KindOf(*word)) {
+    case kKindExact:
+    case kKindExactLast:
+      tag = kTyped;
+      break;
+    case kKindStem:
+    case kKindOfferedStem:
+      tag = kStem;
+      break;
+    case kKindAppended:
+      tag = kAppended;
+      break;
+    case kKindTermPunct:
+      tag = kMark;
+      break;
+    default:
+      break;
+  }
+  if (!continued) {
+    switch (KindOf(*word)) {
+      case kKindLdb:
+        tag = kDatabase;
+        break;
+      case kKindFixed:
+        tag = kFixed;
+        break;
+      case kKindUnconfirmedUser:
+      case kKindModel:
+        tag = kUserWord;
+        break;
+      case kKindUser:
+        tag = word->userWordFlag ? kUserWord : kDatabase;
+        break;
+      case kKindContext:
+        tag = kContext;
+        break;
+      case kKindMaker:
+        tag = kMaker;
+        break;
+      case kKindUserSubstitution:
+      case kKindLdbSubstitution:
+        tag = word->substLen != 0 ? kShortcut : kOther;
+        break;
+      default:
+        break;
+    }
+  }
+  word->sourceTag = word->wordIndex != 0 && tag != kFixed ? uint8_t{kDatabase} : tag;
+}
+
+void RemoveRefused(RN5AWListBuild* build) {
+  RN5AWLingCmnInfo* cmn = build->cmn;
+  RemoveFromEnd(cmn, [](const RN5AWLingCmnInfo* common, uint32_t position) {
+    constexpr uint32_t kLastForSplitWords = 4;
+    RN5AWCandWord& word = *SelLstWordAt(*common->selList, position);
+    if (IsSkippedAsDefault(word)) {
+      if (!IsPinned(word)) return true;
+      word.kindCode = kAwPinned | kKindExact;
+      word.priorityClass = 5;
+    }
+    const bool best = (word.kindCode & kAwSecondTier) && (!common->build.traceInput || position == 0);
+    if (IsToRemove(word) && !IsPinned(word) && !best) return true;
+    return (position > kLastForSplitWords && word.shortOk) || word.listOrder != 0;
+  });
+  const RN5AWSelList& list = *cmn->selList;
+  if (cmn->build.defaultIndex == 0 && list.count >= 2 && IsSkippedAsDefault(*SelLstWordAt(list, 0))) {
+    cmn->build.defaultIndex = 1;
+  }
+}
+
+void SettleSubstitutions(const RN5AWListBuild& build) {
+  RN5AWLingCmnInfo* cmn = build.cmn;
+  const RN5AWSelList& list = *cmn->selList;
+  const bool shrank = build.count < cmn->build.previousLength;
+  for (uint32_t i = 0; i < list.count; ++i) {
+    if (shrank) SelLstWordAt(list, i)->substLen = 0;
+    for (uint32_t k = 0; k < list.count && SelLstWordAt(list, i)->substLen != 0; ++k) {
+      if (k != i && SubstitutesFor(*SelLstWordAt(list, i), *SelLstWordAt(list, k))) JoinShortcut(cmn, i, k);
+    }
+  }
+  for (uint32_t i = 0; i < list.count; ++i) {
+    RN5AWCandWord& word = *SelLstWordAt(list, i);
+    if (word.kindCode != kKindStem || word.complLen == 0) continue;
+    word.wordLen = static_cast<uint16_t>(word.wordLen - std::min(word.complLen, word.wordLen));
+    word.complLen = 0;
+  }
+  for (uint32_t i = list.count; i > 0; --i) {
+    const RN5AWCandWord& word = *SelLstWordAt(list, i - 1);
+    const auto isSame = [&](uint32_t slot) { return SameText(list.records[slot], word); };
+    if (word.kindCode != kKindStem) continue;
+    const uint32_t* const same = std::find_if(list.order, list.order + i - 1, isSame);
+    if (same == list.order + i - 1) continue;
+    if (cmn->build.defaultIndex == i - 1) cmn->build.defaultIndex = static_cast<uint32_t>(same - list.order);
+    _RN5AWSelLstRemoveEntry(cmn, i - 1);
+  }
+}
+
+void FinishList(const RN5AWListBuild& build) {
+  RN5AWLingCmnInfo* cmn = build.cmn;
+  RN5AWSelList& list = *cmn->selList;
+  CutLength(build);
+  RememberLength(build);
+  KeepOneSplitWord(cmn);
+  Prune(cmn);
+  TagWords(build);
+  uint32_t& chosen = cmn->build.defaultIndex;
+  if (build.firstChosen && build.exactBelongs && !build.explicitPlaced) chosen = 0;
+  RememberOffered(cmn);
+  PredictLetters(build);
+  const bool skipsFirst = list.count >= 2 && IsSkippedAsDefault(*SelLstWordAt(list, 0));
+  if (chosen == 0 && skipsFirst && !build.info->explicitWordPlaced) chosen = 1;
+  if (chosen >= list.count) chosen = 0;
+}

@@ -1,0 +1,132 @@
+// Writes a found word in the case in which the input was typed.
+#include <algorithm>
+
+#include "engine/alpha/database/lookup.h"
+#include "engine/alpha/records/input_checks.h"
+#include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/search/search.h"
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+struct TypedCase {
+  uint32_t shifted;
+  uint32_t plain;
+  bool caps;  // several letters were shifted, and all
+};
+
+TypedCase CaseOf(const RN5SymbRecord* symbols, uint32_t count) {
+  TypedCase typed = {};
+  for (uint32_t i = 0; i < count; ++i) ++(symbols[i].shiftState != kShiftNone ? typed.shifted : typed.plain);
+  typed.caps = typed.shifted >= 2 && typed.plain == 0;
+  return typed;
+}
+
+void NoteCapitals(const TypedCase& typed, uint32_t language, RN5AWCandWord* word) {
+  uint32_t leading = 0;
+  while (leading < word->wordLen && RN5SymIsUpper(word->symbols[leading], language)) ++leading;
+  word->manyCapitals = leading > 1 && typed.plain != 0 && typed.shifted < leading;
+  word->oneCapital =
+      leading == 1 && word->wordLen > 1 && RN5SymIsLower(word->symbols[1], language) && typed.shifted == 0;
+}
+
+bool SameLetter(uint16_t a, uint16_t b, uint32_t language) {
+  return RN5SymToLower(a, language) == RN5SymToLower(b, language) ||
+         RN5SymToUpper(a, language) == RN5SymToUpper(b, language);
+}
+
+bool IsMark(const RN5SymbRecord& symbol) {
+  return symbol.kind == kKeyPunctuation || symbol.kind == kKeyDigit || symbol.kind == kKeySmartPunctuation;
+}
+
+void CaseSubstitution(const RN5SymbRecord& first, bool caps, uint32_t language, RN5AWCandWord* word) {
+  const uint32_t length = std::min<uint32_t>(word->substLen, kAwMaxWord);
+  const uint32_t raised = caps ? length : std::min(length, first.shiftState != kShiftNone ? 1u : 0u);
+  for (uint32_t i = 0; i < raised; ++i) word->substSymbols[i] = RN5SymToUpper(word->substSymbols[i], language);
+}
+
+}  // namespace
+
+uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count,
+                              uint8_t skipPosition) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  RN5WordSymbInfo* info = cmn->wordSymbInfo;
+  start = std::min(start, kMaxInputSymbols);
+  count = std::min(count, kMaxInputSymbols - start);
+  const bool completes = !IsCorrected(*word) && word->wordLen >= count;
+  word->complLen = completes ? static_cast<uint16_t>(word->wordLen - count) : uint16_t{0};
+  if (!_RN5AWIsAlphabeticLanguage(ling, word)) return 0;
+
+  const uint32_t language = LanguageOfWord(cmn, *word);
+  RN5SymbRecord* symbols = info->symbols + start;
+  const TypedCase typed = CaseOf(symbols, count);
+  const bool capsLock = info->nextShiftState == kShiftCapsLock;
+  const bool lockedOnly = KindOf(*word) == kKindAutoSpace;
+  if (!lockedOnly) NoteCapitals(typed, language, word);
+
+  const uint32_t allLocked = LockedLength(info);
+  const uint32_t locked = allLocked > start ? std::min(allLocked - start, count) : 0;
+  bool changed = false;
+  const auto set = [word, &changed](uint32_t i, uint16_t symbol) {
+    changed |= word->symbols[i] != symbol;
+    word->symbols[i] = symbol;
+  };
+  for (uint32_t i = count; i-- > 0;) {
+    RN5SymbRecord& symbol = symbols[i];
+    if (i == skipPosition || (lockedOnly && i + 1 == count)) continue;
+    if (i < locked && symbol.lockedSymbol != 0) {
+      if (i >= word->wordLen || !SameLetter(word->symbols[i], symbol.lockedSymbol, language)) return 1;
+      set(i, symbol.lockedSymbol);
+      continue;
+    }
+    if (lockedOnly || i >= word->wordLen || (IsMark(symbol) && !capsLock)) continue;
+    if (symbol.shiftState != kShiftNone || typed.caps) {
+      set(i, RN5SymToUpper(word->symbols[i], language));
+    } else if (symbol.lowerCaseFixed || info->asksLowerCase) {
+      symbol.lowerCaseFixed = 1;
+      set(i, RN5SymToLower(word->symbols[i], language));
+    }
+  }
+  if (lockedOnly) return 0;
+
+  for (uint32_t i = count; i < word->wordLen; ++i) {
+    if (typed.caps || capsLock) {
+      set(i, RN5SymToUpper(word->symbols[i], language));
+    } else if (info->asksLowerCase) {
+      set(i, RN5SymToLower(word->symbols[i], language));
+    }
+  }
+  if (count != 0) CaseSubstitution(symbols[0], typed.caps, language, word);
+  const uint8_t kind = BaseKind(*word);
+  if (kind == kKindLdb || kind == kKindModel) word->caseUnchanged = !changed;
+  return 0;
+}
+
+void _RN5AWSetTypedSymbols(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const uint32_t length = std::min<uint32_t>({cmn->build.fixedPrefixLength, word->wordLen, cmn->wordSymbInfo->count});
+  for (uint32_t i = 0; i < length; ++i) word->symbols[i] = TypedSymbol(cmn->wordSymbInfo->symbols[i]);
+}
+
+void _RN5AWReCaseTail(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const uint32_t language = LanguageOfWord(cmn, *word);
+  const uint32_t end = std::min<uint32_t>(word->wordLen, cmn->wordSymbInfo->count);
+  for (uint32_t i = cmn->build.fixedPrefixLength; i < end; ++i) {
+    const RN5SymbRecord& symbol = cmn->wordSymbInfo->symbols[i];
+    if (symbol.shiftState != kShiftNone) {
+      word->symbols[i] = RN5SymToUpper(word->symbols[i], language);
+    } else if (symbol.lowerCaseFixed) {
+      word->symbols[i] = RN5SymToLower(word->symbols[i], language);
+    }
+  }
+}
+
+uint32_t _RN5AWMarkShiftRuns(const RN5WordSymbInfo* info, uint16_t* marks, uint32_t language) {
+  uint32_t shifts = 0;
+  for (uint32_t i = info->count; i-- > 0;) {
+    shifts |= info->symbols[i].shiftState;
+    marks[i] = RN5SymToUpper(TypedSymbol(info->symbols[i]), language);
+  }
+  return shifts;
+}

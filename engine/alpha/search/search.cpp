@@ -1,0 +1,128 @@
+// Walks the word list of a language for the input.
+//
+// Most searches run fast: the walk's masks let few words through, and those are compared in a narrow band. A build that
+// wants symbols left out or letters typed once for two asks for the detailed search.
+#include "engine/alpha/search/search.h"
+
+#include <algorithm>
+
+#include "engine/alpha/candidates/sel_list.h"
+#include "engine/alpha/database/image.h"
+#include "engine/alpha/database/language_model.h"
+#include "engine/alpha/database/lookup.h"
+#include "engine/alpha/database/walk.h"
+#include "engine/alpha/records/language_tables.h"
+#include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/search/next_words.h"
+#include "engine/alpha/search/walk_matches.h"
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+constexpr float kHighest = 4294967296.0f;
+
+uint8_t KindInPass(uint32_t langPass) {
+  const uint32_t later = langPass == 2 || langPass == 3 ? langPass - 1 : 0;
+  return static_cast<uint8_t>(kKindLdb + kPassKinds * later);
+}
+
+void Prepare(const RN5AWWordSearch& search, uint8_t flags) {
+  const uint8_t language = static_cast<uint8_t>(LanguageNumber(search.cmn->ldbLanguage));
+  _RN5AWSearchSetup(search.ling, search.start, search.count, search.correctionMode, flags, language);
+  _RN5AWBuildPositionMasks(search.ling);
+}
+
+void Offer(const RN5AWWordSearch& search, const uint16_t* symbols, uint32_t length, const RN5AWMeasure& measure) {
+  const uint32_t index = LdbWalkIndex(search.cmn);
+  const float frequency = kHighest / static_cast<float>(index + 1);
+  const bool frequent = index < search.cmn->ldb.lists[kLdbMainList].frequentCount;
+  OfferWord(search, {symbols, length, index, frequency, frequent}, measure);
+}
+
+}  // namespace
+
+void OfferWord(const RN5AWWordSearch& search, const RN5AWListedWord& listed, const RN5AWMeasure& measure) {
+  const RN5AWLingCmnInfo* cmn = search.cmn;
+  RN5AWCandWord word;
+  _RN5AWBlankWord(&word);
+  word.wordLen = static_cast<uint16_t>(listed.length);
+  std::copy_n(listed.symbols, listed.length, word.symbols);
+  if (search.lowers) _RN5AWLowerString(word.symbols, listed.length, cmn->ldbLanguage);
+  StoreMeasure(cmn->search, measure, &word);
+  word.kindCode = KindInPass(search.langPass);
+  word.langSource = search.langSource;
+  // Asked of every word, since the answer comes from lists that are read along.
+  word.contextOrder = _RN5AWLmTagWord(search.ling, listed.index);
+  if (_RN5AWApplyInputCase(search.ling, &word, search.start, search.count, kNoSkippedPosition) != 0) return;
+  word.complLen = measure.completion;
+  word.wordIndex = listed.index + 1;
+  word.frequency = listed.frequency;
+  word.frequentWord = listed.frequent;
+  _RN5AWSelLstScoreAndAdd(search.ling, &word, search.count, search.langPass);
+}
+
+static void _RN5AWLdbSearchFast(const RN5AWWordSearch& search) {
+  constexpr uint32_t kLimit = 32;  // symbols
+  RN5AWLingCmnInfo* cmn = search.cmn;
+  if (search.count >= kLimit) return;
+  Prepare(search, 0);
+  uint16_t word[kLdbMaxPositions];
+  uint16_t length = 0;
+  RN5AWMeasure measure;
+  for (_RN5AWLdbStartWalk(search.ling, word, &length, 0); !LdbWalkEnded(cmn); _RN5AWLdbNextWord(search.ling)) {
+    if (MeasureFast(cmn, word, length, &measure)) Offer(search, word, length, measure);
+  }
+}
+
+// Where nothing is corrected, the second symbol already rules out most words.
+static void FilterSecondSymbols(RN5AWLingCmnInfo* cmn) {
+  const RN5AWSearchState& search = cmn->search;
+  if (search.maxEdits != 0 || search.symbolCount < 2 || search.significantCount != search.symbolCount) return;
+  RN5AWLdbMasks& masks = cmn->ldb.masks;
+  masks.filtersSecond = 1;
+  masks.second = masks.anyForm[1];
+  if (search.flags & kSearchFreeSymbols) masks.second.add(cmn->ldb.symbols.freeCodes);
+  if (search.flags & kSearchDoubledSymbols) masks.second.add(masks.anyForm[0]);
+}
+
+static void _RN5AWLdbSearchDetailed(const RN5AWWordSearch& search) {
+  RN5AWLingCmnInfo* cmn = search.cmn;
+  Prepare(search, cmn->build.searchFlags);
+  FilterSecondSymbols(cmn);
+  uint16_t word[kLdbMaxPositions];
+  uint16_t length = 0;
+  RN5AWMeasure measure;
+  for (_RN5AWLdbStartWalk(search.ling, word, &length, 1); !LdbWalkEnded(cmn); _RN5AWLdbNextStemWord(search.ling)) {
+    if (MeasureFull(cmn, word, length, &measure)) Offer(search, word, length, measure);
+  }
+}
+
+void _RN5AWLdbSearchWords(RN5AWLingInfo* ling, uint32_t language, uint32_t start, uint32_t count, uint8_t* added,
+                          uint32_t langPass, uint8_t correctionMode, uint8_t nextWordFirst) {
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  *added = 0;
+  if (count == 0 || count > kMaxInputSymbols || start > kMaxInputSymbols - count || LanguageNumber(language) == 0)
+    return;
+  if (!(cmn->options.enabledDatabases & kAwLdb) || _RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return;
+  const uint32_t before = cmn->selList->accepted;
+  _RN5AWLmCloseSuccessors(cmn);
+  if (nextWordFirst) _RN5AWLdbPredictNextWords(ling, language, 1);
+
+  const RN5AWLdbSymbols& symbols = cmn->ldb.symbols;
+  RN5AWWordSearch search = {ling, cmn, start, count, langPass, correctionMode, 1, false};
+  if (cmn->secondaryLanguage && language == cmn->secondaryLanguage) search.langSource = 2;
+  search.lowers =
+      symbols.upperCase != 0 && !_RN5AWIsNonAlphabeticLdb(ling) && (start != 0 || cmn->options.downshiftAllLdbWords);
+
+  const uint8_t flags = cmn->build.searchFlags;
+  if (cmn->ldb.endings.present) {
+    _RN5AWLdbSearchCompound(search);
+  } else if (flags == 0 || (flags & kSearchFast)) {
+    _RN5AWLdbSearchFast(search);
+  } else {
+    _RN5AWLdbSearchDetailed(search);
+  }
+  cmn->search.flags = 0;
+  if (symbols.withUpperCase != 0 && symbols.upperCase != 0) cmn->build.mixedCase = 1;
+  *added = SelLstAddedSince(*cmn->selList, before);
+}

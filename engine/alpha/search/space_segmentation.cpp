@@ -1,0 +1,259 @@
+#include "engine/alpha/search/space_segmentation.h"
+
+#include <algorithm>
+
+#include "base/hash.h"
+#include "engine/alpha/candidates/sel_list.h"
+#include "engine/alpha/database/image.h"
+#include "engine/alpha/database/language_model.h"
+#include "engine/alpha/database/languages.h"
+#include "engine/alpha/database/lookup.h"
+#include "engine/alpha/database/walk.h"
+#include "engine/alpha/records/input_checks.h"
+#include "engine/alpha/records/language_tables.h"
+#include "engine/alpha/search/search.h"
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+struct Typed {
+  uint32_t language;
+  uint32_t length;
+  const uint16_t* symbols;
+};
+
+// A word and its number in the database, counted from 0.
+struct Half {
+  uint32_t index = kLdbUnknownWord;
+  uint8_t langSource = 3;  // 1 or 2 when only one language has it
+  bool fixed = false;      // the exact word, whatever the list says
+  RN5AWContextWord text{};
+};
+
+struct Pair {
+  float score = 0;
+  uint8_t order = 0;
+  RN5AWContextWord first;
+  RN5AWContextWord second;
+};
+
+RN5AWContextWord Text(const uint16_t* symbols, uint32_t length) {
+  RN5AWContextWord word{};
+  word.length = static_cast<uint16_t>(std::min(length, kAwMaxWord));
+  std::copy_n(symbols, word.length, word.symbols);
+  return word;
+}
+
+// ---- Second words, kept from one key to the next ----
+
+struct SecondWords {
+  bool found;  // one of them is what was typed
+  uint32_t best;
+  uint32_t count;
+  const RN5AWSecondWord* words[kLdbMaxFoundWords];
+};
+
+bool ReadCache(RN5AWSecondWordCache& cache, const RN5AWSecondWordSlot& wanted, uint32_t at, SecondWords* out) {
+  const RN5AWSecondWordSlot& slot = cache.slots[at];
+  if (slot.length == 0 || slot.language != wanted.language || slot.hash != wanted.hash ||
+      slot.length != wanted.length || slot.split != wanted.split) {
+    return false;
+  }
+  for (uint32_t i = 0; i < slot.count; ++i) {
+    out->words[i] = &cache.words[(slot.first + i) % kSecondWords];
+    if (out->words[i]->slot != at) return false;  // overwritten since
+  }
+  out->found = slot.found != 0;
+  out->best = slot.best;
+  out->count = slot.count;
+  return true;
+}
+
+SecondWords FindSecondWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split) {
+  RN5AWSecondWordCache& cache = ling->lingCmnInfo->ldb.secondWords;
+  const uint16_t* rest = typed.symbols + split;
+  RN5AWSecondWordSlot slot{};
+  slot.language = typed.language;
+  slot.length = static_cast<uint8_t>(typed.length - split);
+  slot.split = static_cast<uint8_t>(split);
+  slot.hash = Hash(rest, slot.length);
+  const uint32_t at = slot.hash % kSecondWordSlots;
+  SecondWords second{};
+  if (ReadCache(cache, slot, at, &second)) return second;
+
+  RN5AWLdbFoundWord words[kLdbMaxFoundWords];
+  uint32_t indexes[kLdbMaxFoundWords];
+  _RN5AWLdbFindInputWords(ling, typed.language, rest, slot.length, words, split, &slot.found, indexes, &slot.count,
+                          &slot.best);
+  slot.first = cache.next;
+  for (uint32_t i = 0; i < slot.count; ++i) {
+    RN5AWSecondWord& word = cache.words[cache.next];
+    word.slot = static_cast<uint16_t>(at);
+    word.length = words[i].length;
+    word.index = indexes[i];
+    std::copy_n(words[i].symbols, word.length, word.symbols);
+    cache.next = static_cast<uint16_t>((cache.next + 1) % kSecondWords);
+  }
+  cache.slots[at] = slot;
+  ReadCache(cache, slot, at, &second);
+  return second;
+}
+
+// ---- First words ----
+
+Half LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uint32_t length) {
+  Half part;
+  part.text = Text(symbols, length);
+  uint8_t exact = 0;
+  uint8_t allLower = 0;
+  if (!_RN5AWLdbLookupWord(ling, language, part.text.symbols, length, &exact, &allLower, &part.index, 0, 1)) {
+    part.index = kLdbUnknownWord;
+  }
+  return part;
+}
+
+// The best words that the list had when the input was that short, and the typed one when it is a word.
+constexpr uint32_t kMostFirstWords = 5;
+uint32_t FindFirstWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Half* halves) {
+  const RN5AWLengthCache& cache = ling->lingCmnInfo->build.lengths[split];
+  uint32_t count = 0;
+  for (uint32_t i = 0; i < std::min<uint32_t>(cache.count, kMostFirstWords - 1); ++i) {
+    const RN5AWCandWord& word = cache.words[i];
+    if (word.wordIndex == 0) continue;
+    Half& part = halves[count++];
+    part.index = word.wordIndex - 1;
+    part.langSource = word.langSource;
+    part.fixed = cache.hasFixed && cache.fixedAt == i;
+    part.text = Text(word.symbols, word.wordLen);
+  }
+  halves[count] = LookUp(ling, typed.language, typed.symbols, split);
+  return halves[count].index == kLdbUnknownWord ? count : count + 1;
+}
+
+// ---- Pairs ----
+
+// A single letter counts only where the language has it as a word.
+bool MayStandAlone(uint32_t language, const RN5AWContextWord& word) {
+  return word.length > 1 || (word.length == 1 && _RN5AWListHasSymbol(language, word.symbols[0]));
+}
+
+void Consider(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second, Pair* best) {
+  if (!MayStandAlone(typed.language, first.text) || !MayStandAlone(typed.language, second.text)) return;
+  if (first.text.length + second.text.length + 1u > kAwMaxWord) return;
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const uint8_t source = typed.language == cmn->secondaryLanguage ? 2 : 1;
+  if (!(first.langSource & source)) return;  // the other language's word says nothing about this one's next
+  float score = 0;
+  uint8_t order = 0;
+  if (!_RN5AWLdbIsLMEntriesByIndex(ling, typed.language, &first.text, first.index, second.index, &score, &order))
+    return;
+  if (score > best->score) *best = {score, order, first.text, second.text};
+}
+
+// The words exactly as typed, up to `end` and from `begin` on.
+void ConsiderTyped(RN5AWLingInfo* ling, const Typed& typed, uint32_t end, uint32_t begin, Pair* best) {
+  if (begin >= typed.length) return;
+  const Half first = LookUp(ling, typed.language, typed.symbols, end);
+  if (first.index == kLdbUnknownWord) return;
+  const Half second = LookUp(ling, typed.language, typed.symbols + begin, typed.length - begin);
+  if (second.index != kLdbUnknownWord) Consider(ling, typed, first, second, best);
+}
+
+// The second words are searched for only where some first word is one: the search reads the whole list.
+void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair* best) {
+  Half firsts[kMostFirstWords];
+  const uint32_t count = FindFirstWords(ling, typed, split, firsts);
+  if (count == 0) return;
+  const SecondWords seconds = FindSecondWords(ling, typed, split);
+  for (uint32_t i = 0; i < count; ++i) {
+    for (uint32_t k = 0; k < seconds.count; ++k) {
+      if (firsts[i].fixed && seconds.found && k != seconds.best) continue;  // typed goes with typed
+      Half second;
+      second.index = seconds.words[k]->index - 1;
+      second.text = Text(seconds.words[k]->symbols, seconds.words[k]->length);
+      Consider(ling, typed, firsts[i], second, best);
+    }
+  }
+  // More frequent words may have left no place for the typed one.
+  if (!seconds.found && seconds.count == kLdbMaxFoundWords) ConsiderTyped(ling, typed, split, split, best);
+}
+
+// The space bar lies below the last row of letters and is easily missed.
+bool MayBeSpace(const RN5SymbRecord& symbol) {
+  const uint32_t count = std::min<uint32_t>(symbol.alternativeCount, kMaxAlternatives);
+  return std::any_of(symbol.alternatives, symbol.alternatives + count, [](const RN5SymbAlt& alternative) {
+    const uint16_t* end = alternative.lower + std::min<uint32_t>(alternative.formCount, kMaxForms);
+    return std::find(alternative.lower, end, ' ') != end;
+  });
+}
+
+// ---- The candidate ----
+
+void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
+  constexpr uint8_t kKind = 13;
+  constexpr uint16_t kNoCompletion = 0xFFFF;
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
+  RN5AWCandWord word;
+  _RN5AWBlankWord(&word);
+  std::copy_n(pair.first.symbols, pair.first.length, word.symbols);
+  word.symbols[pair.first.length] = ' ';
+  std::copy_n(pair.second.symbols, pair.second.length, word.symbols + pair.first.length + 1);
+  word.wordLen = static_cast<uint16_t>(pair.first.length + 1 + pair.second.length);
+  word.complLen = kNoCompletion;
+
+  const bool lower = cmn->options.downshiftAllLdbWords && info.asksLowerCase;
+  for (uint32_t i = 0; i < word.wordLen; ++i) {
+    const uint32_t key = i > pair.first.length ? i - 1 : i;  // the space has none
+    if (lower) word.symbols[i] = _RN5_SymToLowerByLang(word.symbols[i], typed.language);
+    if (key < info.count && info.symbols[key].shiftState != kShiftNone) {
+      word.symbols[i] = _RN5_SymToUpperByLang(word.symbols[i], typed.language);
+    }
+  }
+  word.isExact = 1;
+  word.matchStats[2] = 1;
+  word.shortOk = 1;
+  word.matchProb = 1;
+  word.contextOrder = pair.order;
+  word.langSource = typed.language == cmn->secondaryLanguage ? 2 : 1;
+  word.kindCode = kKind;
+  word.frequency = pair.score;
+  // Matched with the input like any other word, the space being a symbol that may be left out.
+  _RN5AWSearchSetup(ling, 0, info.count, cmn->build.correctionFilter, cmn->build.searchFlags,
+                    static_cast<uint8_t>(LanguageNumber(typed.language)));
+  _RN5AWAddWordChecked(ling, &word, 0, info.count, 1);
+}
+
+bool IsLocked(const RN5WordSymbInfo& info) {
+  return std::any_of(info.symbols, info.symbols + info.count,
+                     [](const RN5SymbRecord& symbol) { return symbol.lockedSymbol != 0; });
+}
+
+bool EndsWord(const RN5WordSymbInfo& info) {
+  const uint8_t kind = info.symbols[info.count - 1].kind;
+  return kind == kKeyPunctuation || kind == kKeySmartPunctuation;
+}
+
+}  // namespace
+
+void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode*/, uint8_t always) {
+  constexpr uint32_t kShortest = 3;
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
+  if (!cmn->options.spaceSegmentation || info.count < kShortest) return;
+  if (!_RN5WordSymbHasAltInput(&info) || _RN5WordSymbHasFlaggedSymb(&info) || IsLocked(info)) return;
+  if (!always && EndsWord(info)) return;
+  RN5SymbWord exact;
+  Typed typed{};
+  if (_RN5AWExactWord(ling, &exact) != kRn5Ok || RN5AWLdbGetActiveLanguage(ling, &typed.language) != kRn5Ok) return;
+  if (_RN5AWLdbEnsureLanguage(ling, typed.language) != kRn5Ok || _RN5AWLanguageNoSpaces(cmn)) return;
+  typed.length = std::min<uint32_t>(exact.length, info.count);
+  typed.symbols = exact.symbols;
+
+  Pair best;
+  for (uint32_t split = 1; split < typed.length; ++split) {
+    ConsiderSplit(ling, typed, split, &best);
+    if (MayBeSpace(info.symbols[split])) ConsiderTyped(ling, typed, split, split + 1, &best);
+  }
+  if (best.score > 0) Offer(ling, typed, best);
+}

@@ -1,0 +1,233 @@
+// Learning: a phrase that is used is stored, or becomes more frequent. When room is short the least frequent ones make
+// way, and from time to time all frequencies are lowered, so that what was in fashion once doesn't stay on top.
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "engine/chinese/database/chars.h"
+#include "engine/chinese/database/ldb.h"
+#include "engine/chinese/database/pids.h"
+#include "engine/chinese/dictionaries/dictionary.h"
+#include "engine/chinese/dictionaries/edit.h"
+#include "engine/chinese/phrases/search.h"
+#include "engine/chinese/spelling/spell.h"
+
+namespace {
+
+constexpr uint8_t kNoType = 255;
+constexpr uint32_t kMakerFrequency = 60;
+constexpr uint32_t kUseBonus = 22;
+constexpr uint32_t kUsesBeforeDecay = 1000;
+constexpr uint32_t kRepeatsBeforeDecay = 500;
+constexpr uint32_t kDecay = 32;  // the part that frequencies lose
+constexpr uint32_t kLowestThreshold = 10;
+constexpr uint32_t kReserve = 20;  // the part of the area that is kept free
+
+uint8_t TypeOfSource(uint32_t source) {
+  constexpr uint8_t kTypes[] = {kNoType,         kCpEntryKnown,     kCpEntryKnown,   kCpEntryKnown,   kCpEntryKnown,
+                                kCpEntryLearned, kCpEntryUserAdded, kCpEntryLearned, kCpEntryLearned, kCpEntryLearned,
+                                kNoType};
+  return source < std::size(kTypes) ? kTypes[source] : kNoType;
+}
+
+uint32_t FirstFrequency(uint8_t type) {
+  constexpr uint32_t kFrequencies[] = {64, 60, 400};
+  return kFrequencies[type];
+}
+
+// ---- Making room ----
+
+// Phrases that the user added on purpose count twice.
+uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
+  if (entry.type != kCpEntryUserAdded) return entry.frequency;
+  return entry.frequency >= 0xFFF ? kCpMaxFrequency : 2u * entry.frequency + 1;
+}
+
+uint32_t BytesUpTo(const RN5CPUdbInfo& dictionary, uint32_t worth) {
+  uint32_t bytes = 0;
+  for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
+    RN5CPDictionaryZone phrases(dictionary, zone);
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      if (WorthOf(entry) <= worth) bytes += entry.length;
+    }
+  }
+  return bytes;
+}
+
+// Frees a part of the area and no more: the least used phrases go. Of those that are used alike any may go; the walk
+// begins in another zone each time, so that no sound loses all of its phrases.
+void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
+  const uint32_t wanted = DictionaryAreaSize(dictionary) / kReserve;
+  uint32_t threshold = 0;
+  for (uint32_t step = (kCpMaxFrequency + 1) / 2; step != 0; step /= 2) {
+    if (BytesUpTo(dictionary, threshold + step - 1) < wanted) threshold += step;
+  }
+  const uint32_t below = threshold != 0 ? BytesUpTo(dictionary, threshold - 1) : 0;
+  uint32_t missing = wanted > below ? wanted - below : 0;  // to be taken from those at the threshold
+
+  RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
+  const uint32_t firstZone = edit.head.updateCounter % kCpDictionaryZones;
+  uint32_t least = kCpMaxFrequency;
+  for (uint32_t i = 0; i < kCpDictionaryZones; ++i) {
+    const uint32_t zone = (firstZone + i) % kCpDictionaryZones;
+    RN5CPDictionaryZone phrases(dictionary, zone);
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      const uint32_t worth = WorthOf(entry);
+      if (worth > threshold || (worth == threshold && missing == 0)) {
+        least = std::min(least, worth);
+        continue;
+      }
+      if (worth == threshold) missing -= std::min(missing, entry.length);
+      RN5_CP_FreeEntry(&edit, zone, phrases.offset(), entry);
+    }
+  }
+  edit.head.threshold = static_cast<uint16_t>(least);
+  RN5_CP_FinishEdit(&edit);
+}
+
+// ---- Using ----
+
+// Where a phrase is, or where it belongs.
+struct Place {
+  uint32_t offset;
+  bool first;  // no phrase of its zone stands before it
+  bool found;
+  RN5CPDictionaryEntry entry;  // when found
+};
+
+Place Locate(const RN5CPUdbInfo& dictionary, uint32_t zone, const uint16_t* ids, uint32_t count) {
+  RN5CPDictionaryZone phrases(dictionary, zone);
+  Place place = {phrases.end(), true, false, {}};
+  while (phrases.next(&place.entry)) {
+    const RN5CPDictionaryEntry& entry = place.entry;
+    if (!std::lexicographical_compare(entry.ids, entry.ids + entry.count, ids, ids + count)) {
+      place.found = std::equal(entry.ids, entry.ids + entry.count, ids, ids + count);
+      if (place.found) place.offset = phrases.offset();
+      break;
+    }
+    place.offset = phrases.end();
+    place.first = false;
+  }
+  return place;
+}
+
+void Decay(RN5CPDictionaryEdit* edit) {
+  const auto lowered = [](uint32_t value) {
+    return static_cast<uint16_t>(std::max(1u, value - (value + kDecay - 1) / kDecay));
+  };
+  for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
+    RN5CPDictionaryZone phrases(edit->dictionary, zone);
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      RN5_CP_SetEntry(edit, phrases.offset(), entry, entry.type, lowered(entry.frequency));
+    }
+  }
+  edit->head.threshold = std::max<uint16_t>(lowered(edit->head.threshold), kLowestThreshold);
+  edit->head.useCounter = 0;
+}
+
+void CountUse(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary, bool existed) {
+  RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
+  const uint32_t uses = edit.head.useCounter + 1u;
+  edit.head.useCounter = static_cast<uint16_t>(uses);
+  if (uses >= kUsesBeforeDecay || (existed && uses >= kRepeatsBeforeDecay)) Decay(&edit);
+  RN5_CP_FinishEdit(&edit);
+}
+
+// A phrase under one spelling.
+bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const uint16_t* ids, uint32_t count,
+                              RN5CPIdKind kind, uint32_t source, uint32_t frequency, bool force) {
+  if (dictionary->buffer == nullptr || count == 0 || count > kCpMaxDictPhrase) return false;
+  const uint16_t knownPids = ling->slots[0]->knownPids;
+  if (kind != kCpStrokeIds && std::any_of(ids, ids + count, [&](uint16_t id) { return id >= knownPids; })) return false;
+  const uint32_t zone = RN5_CP_DictionaryZoneOf(ling, ids[0], kind == kCpStrokeIds);
+  if (zone == kCpDictionaryZones) return false;
+
+  uint16_t chars[kCpMaxDictPhrase];
+  RN5_CP_IdsToChars(ling, 0, ids, count, kind == kCpStrokeIds, chars);
+  const bool known =
+      count == 1 || (count <= kCpMaxDbPhrase && RN5_CP_LdbHasPhrase(ling, chars, count, kind == kCpStrokeIds));
+  const uint8_t type = known ? uint8_t{kCpEntryKnown} : TypeOfSource(source);
+  if (type == kNoType) return false;
+
+  const uint32_t length = kCpEntryHead + 2 * count;
+  // Taking phrases over with their frequency is no use of them: it happens with every change of the language.
+  const bool isUse = frequency == 0;
+  const bool maker = dictionary == &ling->mdb;
+  if (maker) {
+    if ((known && !force) || HeadOf(*dictionary).freeBytes <= length) return false;
+    frequency = kMakerFrequency;
+  }
+  Place place = Locate(*dictionary, zone, ids, count);
+  if (place.found) {
+    if (!maker) {
+      const uint32_t old = place.entry.frequency;
+      const uint32_t raised = frequency == 0 ? old + kUseBonus : std::max(frequency, old);
+      const bool added = type == kCpEntryUserAdded && place.entry.type == kCpEntryLearned;
+      RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, *dictionary);
+      RN5_CP_SetEntry(&edit, place.offset, place.entry, added ? type : place.entry.type,
+                      static_cast<uint16_t>(std::min(raised, kCpMaxFrequency)));
+      RN5_CP_FinishEdit(&edit);
+    }
+    if (isUse) CountUse(ling, *dictionary, true);
+    return true;
+  }
+
+  if (!maker && HeadOf(*dictionary).freeBytes < DictionaryAreaSize(*dictionary) / kReserve) {
+    Evict(ling, *dictionary);
+    place = Locate(*dictionary, zone, ids, count);
+  }
+  RN5CPDictionaryEntry entry = {length, true, type, 0, static_cast<uint8_t>(count), {}};
+  entry.frequency = static_cast<uint16_t>(std::min(frequency == 0 ? FirstFrequency(type) : frequency, kCpMaxFrequency));
+  std::copy_n(ids, count, entry.ids);
+  RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, *dictionary);
+  if (!RN5_CP_InsertEntry(&edit, zone, place.offset, place.first, entry)) return false;
+  RN5_CP_FinishEdit(&edit);
+  dictionary->strokeScanBound = kCpNoStrokeScan;
+  if (isUse) CountUse(ling, *dictionary, false);
+  return true;
+}
+
+// ---- Spellings that people mix up ----
+
+// The reading of the same character under the other spelling of the sound, which has one as "ve" and one as "ue"; or
+// kCpNoPid.
+uint16_t OtherSpelling(RN5CPLingInfo* ling, uint16_t pid) {
+  constexpr uint8_t kPairs[2][2][3] = {{{'L', 'v', 'e'}, {'L', 'u', 'e'}}, {{'N', 'v', 'e'}, {'N', 'u', 'e'}}};
+  for (const auto& pair : kPairs) {
+    for (uint32_t i : {0, 1}) {
+      RN5CPPidRange range;
+      if (!RN5_CP_SyllableToPidRange(ling, 0, pair[i], 3, false, &range)) continue;
+      if (pid < range.start || pid >= range.exactEnd) continue;
+      return RN5_CP_SyllableToPidOfChar(ling, 0, RN5_CP_PidToChar(ling, 0, pid), pair[1 - i], 3);
+    }
+  }
+  return kCpNoPid;
+}
+
+}  // namespace
+
+bool RN5_CP_UdbUsePhrase(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const uint16_t* ids, uint32_t count,
+                         RN5CPIdKind kind, uint32_t source, uint32_t frequency, bool force) {
+  constexpr uint32_t kMaxVaried = 3;
+  std::pair<uint32_t, uint16_t> varied[kMaxVaried];  // position, the other reading
+  uint32_t variedCount = 0;
+  if (source == kCpFromUserAdded && kind == kCpPinyinIds && ling->ldbNumber == kCpLdbMainland) {
+    for (uint32_t i = 0; i < std::min(count, kCpMaxDictPhrase) && variedCount < kMaxVaried; ++i) {
+      if (const uint16_t other = OtherSpelling(ling, ids[i]); other != kCpNoPid) varied[variedCount++] = {i, other};
+    }
+  }
+  if (variedCount == 0) return RN5_CP_UdbUsePhrase_Base(ling, dictionary, ids, count, kind, source, frequency, force);
+
+  for (uint32_t variant = 0; variant < 1u << variedCount; ++variant) {
+    uint16_t spelled[kCpMaxDictPhrase];
+    std::copy_n(ids, std::min(count, kCpMaxDictPhrase), spelled);
+    for (uint32_t i = 0; i < variedCount; ++i) {
+      if ((variant >> i & 1) != 0) spelled[varied[i].first] = varied[i].second;
+    }
+    if (!RN5_CP_UdbUsePhrase_Base(ling, dictionary, spelled, count, kind,
+                                  variant == 0 ? source : uint32_t{kCpFromSelection}, frequency, force)) {
+      return false;
+    }
+  }
+  return true;
+}

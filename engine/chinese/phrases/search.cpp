@@ -1,0 +1,215 @@
+// Phrases of a database that fit a filter.
+//
+// All searches walk the same way: the readings that the first position allows, the records under each, the positions
+// behind. Where the filter holds stroke ids each reading is tested by the ids of its character.
+#include "engine/chinese/phrases/search.h"
+
+#include <algorithm>
+
+#include "engine/chinese/database/phrase_records.h"
+#include "engine/chinese/database/pids.h"
+#include "engine/chinese/phrases/match.h"
+#include "engine/chinese/phrases/names.h"
+#include "engine/chinese/phrases/score.h"
+#include "engine/chinese/spelling/spell.h"
+#include "engine/chinese/state/sel_list.h"
+
+namespace {
+
+constexpr uint32_t kMaxIds = 8;  // stroke ids of a reading, readings of a stroke id
+constexpr uint32_t kExactExponent = 3;
+
+uint8_t SourceOf(uint32_t slot) {
+  return static_cast<uint8_t>(slot << 4 | (slot == 0 ? kCpFromDatabase : kCpFromCategory));
+}
+
+// Tests one more character.
+bool Take(const RN5CPPhraseSearch& search, uint32_t position, uint16_t pid, RN5CPPhraseFound* found) {
+  RN5CPFit best = kCpNoFit;
+  found->pids[position] = found->ids[position] = pid;
+  found->tones[position] = 0;
+  if (search.filter.strokeIds == 0) {
+    best = RN5_CP_FilterID(search, position, pid, &found->tones[position]);
+  } else {
+    uint16_t ids[kMaxIds];
+    const uint32_t count = RN5_CP_LookupID(search.ling, ids, pid, search.filter.slot, kMaxIds, kCpPidToStroke);
+    for (uint32_t i = 0; i < count && best != kCpFits; ++i) {
+      const RN5CPFit fit = RN5_CP_FilterID(search, position, ids[i], &found->tones[position]);
+      if (fit <= best) continue;
+      best = fit;
+      found->ids[position] = ids[i];
+    }
+  }
+  found->fits = (found->fits & ~(1u << position)) | (best == kCpFits ? 1u << position : 0);
+  return best != kCpNoFit;
+}
+
+// Calls `use(pid)` for each reading that the first position allows, until it returns false.
+template <typename Use>
+void ForEachFirst(const RN5CPPhraseSearch& search, const Use& use) {
+  const RN5CPFilterPosition& first = search.filter.positions[0];
+  const uint8_t wanted = search.tonesAt(0);
+  for (uint32_t i = 0; i < first.count; ++i) {
+    const RN5CPPidRange& range = first.ranges[i];
+    const uint32_t end = wanted != 0 && wanted != kCpAllTones ? range.exactEnd : range.partialEnd;
+    for (uint32_t id = range.start; id < end; ++id) {
+      if (search.filter.strokeIds == 0) {
+        if (!use(static_cast<uint16_t>(id))) return;
+        continue;
+      }
+      uint16_t pids[kMaxIds];
+      const uint32_t count =
+          RN5_CP_LookupID(search.ling, pids, static_cast<uint16_t>(id), search.filter.slot, kMaxIds, kCpStrokeToPid);
+      for (uint32_t p = 0; p < count; ++p) {
+        if (!use(pids[p])) return;
+      }
+    }
+  }
+}
+
+// Adds a phrase, or notes that there is one. False when the search may end.
+bool Report(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, uint32_t frequency) {
+  if (search.matched != nullptr) {
+    *search.matched = true;
+    return false;
+  }
+  const uint32_t level = RN5_CP_MatchLevel(found);
+  bool reject = false;
+  RN5CPSelItem item = {};
+  if (search.spell != nullptr) {
+    item.score = RN5_CP_EncodeFreq(search.ling, &search.filter, search.spell, found.pids, found.length, frequency,
+                                   false, false, &reject);
+  } else {
+    const uint32_t exponent = search.filter.strokeIds != 0 ? level : level == 3 ? kExactExponent : 0;
+    item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), exponent, false, search.filter.contextLength,
+                                    found.length, search.filter.length, search.db().priority);
+  }
+  if (reject) return true;
+  for (uint32_t i = 0; i < found.length; ++i) {
+    item.chars[i] = RN5_CP_PidToChar(search.ling, search.filter.slot, found.pids[i]);
+    item.pids[i] = found.ids[i];
+  }
+  item.length = static_cast<uint8_t>(found.length);
+  item.source = SourceOf(search.filter.slot);
+  item.rank = static_cast<uint8_t>(frequency);
+  RN5_CP_CopySearchedSpell(search, found, &item);
+  RN5_CP_AddSelItem(search.list, item);
+  return true;
+}
+
+void SearchCharacters(const RN5CPPhraseSearch& search) {
+  const RN5CPLingInfo* ling = search.ling;
+  const bool components = ling->stroke.componentFlag != 0 && ling->stroke.keyCount >= 2;
+  ForEachFirst(search, [&](uint16_t pid) {
+    if (pid >= search.db().totalPids && !components) return true;
+    RN5CPPhraseFound found = {};
+    found.length = 1;
+    if (!Take(search, 0, pid, &found)) return true;
+    return Report(search, found, RN5_CP_FreqLookup(ling, search.filter.slot, pid));
+  });
+}
+
+// Where the second readings begin and end that any range allows; stroke ids say nothing about them.
+RN5CPPidRange BoundsOfSecond(const RN5CPPhraseFilter& filter) {
+  if (filter.strokeIds != 0) return {0, kCpNoPid, kCpNoPid};
+  RN5CPPidRange bounds = {kCpNoPid, 0, 0};
+  for (uint32_t i = 0; i < filter.positions[1].count; ++i) {
+    bounds.start = std::min(bounds.start, filter.positions[1].ranges[i].start);
+    bounds.partialEnd = std::max(bounds.partialEnd, filter.positions[1].ranges[i].partialEnd);
+  }
+  return bounds;
+}
+
+// Whether a longer phrase fits from its third reading up to `end`.
+bool TakeRest(const RN5CPPhraseSearch& search, const RN5CPPhraseEntries& entries, uint32_t number, uint32_t end,
+              RN5CPPhraseFound* found) {
+  uint32_t position = 2;
+  while (position < end && Take(search, position, entries.pid(number, position), found)) ++position;
+  return position >= end;
+}
+
+void SearchPhrases(const RN5CPPhraseSearch& search) {
+  const uint32_t length = search.filter.length;
+  const RN5CPPidRange second = BoundsOfSecond(search.filter);
+  ForEachFirst(search, [&](uint16_t first) {
+    RN5CPPhraseFound found = {};
+    found.length = length;
+    if (!Take(search, 0, first, &found)) return true;
+    RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
+    for (RN5CPPhraseRecord record; records.next(&record) && record.second < second.partialEnd;) {
+      if (record.second < second.start || !Take(search, 1, record.second, &found)) continue;
+      if (length == 2) {
+        if (record.hasPair && !Report(search, found, record.pairFrequency)) return false;
+        continue;
+      }
+      const RN5CPPhraseEntries entries = record.entriesOf(length);
+      for (uint32_t e = 0; e < entries.count; ++e) {
+        if (TakeRest(search, entries, e, length, &found) && !Report(search, found, entries.frequency(e))) return false;
+      }
+    }
+    return true;
+  });
+}
+
+void AddContinuation(const RN5CPPhraseSearch& search, const uint16_t* pids, uint32_t length, uint32_t frequency) {
+  RN5CPSelItem item = {};
+  item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), 0, false, search.filter.contextLength, length,
+                                  search.filter.length, search.db().priority);
+  for (uint32_t i = 0; i < length; ++i) {
+    item.pids[i] = pids[i];
+    item.chars[i] = RN5_CP_PidToChar(search.ling, search.filter.slot, pids[i]);
+    if (search.filter.strokeIds != 0) {
+      RN5_CP_LookupID(search.ling, &item.pids[i], pids[i], search.filter.slot, 1, kCpPidToStroke);
+    }
+  }
+  item.length = static_cast<uint8_t>(length);
+  item.source = static_cast<uint8_t>(search.filter.slot << 4 | kCpSpecial);
+  item.rank = static_cast<uint8_t>(frequency);
+  RN5_CP_AddSelItem(search.list, item);
+}
+
+// The phrases of one length under a record.
+void ContinueWith(const RN5CPPhraseSearch& search, uint16_t first, const RN5CPPhraseRecord& record, uint32_t length) {
+  const uint32_t known = search.filter.contextLength;
+  const RN5CPPhraseEntries entries = record.entriesOf(length);
+  RN5CPPhraseFound found = {};
+  for (uint32_t e = 0; e < entries.count; ++e) {
+    if (!TakeRest(search, entries, e, known, &found)) continue;
+    uint16_t pids[kCpMaxDbPhrase] = {first, record.second};
+    for (uint32_t i = 2; i < length; ++i) pids[i] = entries.pid(e, i);
+    AddContinuation(search, pids + known, length - known, entries.frequency(e));
+  }
+}
+
+// What may follow the known characters.
+void SearchContinuations(const RN5CPPhraseSearch& search) {
+  const uint32_t known = search.filter.contextLength;
+  ForEachFirst(search, [&](uint16_t first) {
+    RN5CPPhraseFound found = {};
+    RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
+    for (RN5CPPhraseRecord record; records.next(&record);) {
+      if (known > 1 && !Take(search, 1, record.second, &found)) continue;
+      if (known == 1 && record.hasPair) AddContinuation(search, &record.second, 1, record.pairFrequency);
+      for (uint32_t length = std::max(known + 1, kCpMinLongPhrase); length <= kCpMaxDbPhrase; ++length) {
+        ContinueWith(search, first, record, length);
+      }
+    }
+    return true;
+  });
+}
+
+}  // namespace
+
+void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* spell,
+                          const uint8_t* tones, bool* matched, RN5CPSelList* list) {
+  if (filter->contextLength >= kCpMaxDbPhrase || filter->length > kCpMaxDbPhrase || filter->length == 0) return;
+  const RN5CPPhraseSearch search = {ling, *filter, spell, tones, matched, list};
+  if (filter->contextLength != 0) {
+    if (list != nullptr) SearchContinuations(search);
+  } else if (filter->length == 1) {
+    if (HasOption(ling, kCpOptionNameInput) && matched == nullptr) RN5_CP_FindNameMatch(search);
+    SearchCharacters(search);
+  } else {
+    SearchPhrases(search);
+  }
+}

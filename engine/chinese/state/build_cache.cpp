@@ -1,0 +1,68 @@
+// What the last build left in the record, and how it is forgotten.
+#include "engine/chinese/state/build_cache.h"
+
+#include <cstring>
+#include <initializer_list>
+
+#include "engine/chinese/state/sel_list.h"
+
+namespace {
+
+constexpr uint8_t kNoStrokePosition = 255;
+
+}  // namespace
+
+void _RN5_CS_ClearColumn(RN5CSColumn* column) {
+  column->bestKind = kCsNone;
+  for (RN5CSPathList* list : {&column->complete, &column->partial}) {
+    for (RN5CSPath& path : list->paths) path.score = path.tapScore = 0;
+    list->groupCounts[0] = list->groupCounts[1] = 0;
+    list->count = 0;
+    list->matchClass = 0;
+  }
+  std::memset(column->marks, kCsNoMark, sizeof(column->marks));
+  column->openInTries = column->openInDictionaries = 0;
+}
+
+void RN5_CS_ResetSBI(RN5CSSbiInfo* sbi) {
+  sbi->columnCount = 0;
+  sbi->conditionColumn = 0;
+  sbi->prefixCount = 0;
+  sbi->hasAlphabeticPrefix = 0;
+  sbi->prefixEnd = 0;
+}
+
+void RN5_CS_ClearPrefixBuf(RN5CSSbiInfo* sbi) {
+  sbi->prefixCount = 0;
+  sbi->hasAlphabeticPrefix = 0;
+  sbi->prefixEnd = 0;
+  sbi->ling->activePrefix = kCpNoPrefix;
+  sbi->ling->prefixGroupCount = 0;
+}
+
+void RN5_CP_StrokeKeysChangeInit(RN5CPLingInfo* ling) {
+  ling->udb.strokeScanBound = kCpNoStrokeScan;
+  ling->mdb.strokeScanBound = kCpNoStrokeScan;
+}
+
+void RN5_CP_ClearBuildCache(RN5CPLingInfo* ling) {
+  ling->builtStrokeKeys = 0;
+  ling->strokeSpellPosition = kNoStrokePosition;
+  ling->builtSymbols = 0;
+  ling->spell.count = 0;
+  ling->segmentCount = 0;
+  RN5_CP_ClearSelList(&ling->mainList, kCpMainListSlots);
+  ling->stroke.component = 0;
+  ling->stroke.componentFlag = 0;
+  RN5_CP_StrokeKeysChangeInit(ling);
+  RN5_CS_ResetSBI(&ling->sbi);
+  RN5_CS_ClearPrefixBuf(&ling->sbi);
+  ling->trace.wordCount = 0;
+}
+
+void RN5_CP_Invalidate(RN5CPLingInfo* ling) {
+  RN5_CP_ClearBuildCache(ling);
+  ling->change.dirty = 1;
+}
+
+void RN5_CP_ClearSelectionHist(RN5CPLingInfo* ling) { ling->history.count = 0; }

@@ -1,0 +1,13 @@
+// How symbols are put into the buffer, for the files that fill it. Nothing here checks anything.
+#pragma once
+
+#include "engine/core/buffer/input_symbols.h"
+
+namespace core {
+
+void AppendExplicitSymbol(RN5WordSymbInfo* info, uint16_t symbol, uint32_t shiftState);
+
+// RN5LockWord behind its checks of the arguments.
+RN5Status LockInput(RN5WordSymbInfo* info, const RN5SymbWord& word);
+
+}  // namespace core

@@ -1,0 +1,115 @@
+#include "handwriting/front/drivers/char_driver.h"
+
+#include <algorithm>
+
+#include "handwriting/front/characters/api.h"
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/memory/helpers.h"
+#include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/post/char_post.h"
+#include "handwriting/post/input/post_input.h"
+#include "handwriting/segment/seg_line.h"
+
+namespace {
+
+// A character is a line whose only path holds one segment with all its strokes.
+HcrSegLineInfo CharacterLine(const HcrPrepLineInfo& prepared, HwrEngineState* state) {
+  HcrSegLineInfo line = {};
+  line.engine = state;
+  line.strokePoints = prepared.line.points;
+  line.primPoints = prepared.out.points;
+  line.params = &state->pageStats;
+  line.strokes = prepared.line.strokes;
+  line.prims = prepared.out.strokes;
+  line.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
+  line.recogKind = state->recogKind;
+  line.strokePointCount = static_cast<uint16_t>(prepared.line.pointCount);
+  line.primPointCount = static_cast<uint16_t>(prepared.out.pointCount);
+  line.strokeCount = static_cast<int16_t>(prepared.line.strokeCount);
+  line.primCount = static_cast<int16_t>(prepared.out.strokeCount);
+  line.pathCount = 1;
+  return line;
+}
+
+HcrPathSeg* InitCharacterPath(const HcrSegLineInfo& line) {
+  HcrWordPath* path = line.paths;
+  path->segCount = 1;
+  path->groupCount = 0;
+  path->gmmSum = 0;
+  HcrPathSeg* seg = path->segs;
+  *seg = {};
+  // The rules behind the recogniser look at the first strokes only; the recogniser sees them all.
+  seg->primCount = std::min<int16_t>(line.primCount, kMaxSegStrokes);
+  for (int i = 0; i < seg->primCount; ++i) seg->prims[i] = static_cast<uint16_t>(i);
+  seg->pointCount = static_cast<int16_t>(line.primPointCount);
+  // A recognition that fails writes nothing, and that must read as an empty list.
+  std::fill_n(seg->candCode, kMaxSegCands, 0xFFFF);
+  std::fill_n(seg->candDist, kMaxSegCands, 0xFFFF);
+  return seg;
+}
+
+// `pairCount` includes the end pair. The recogniser rewrites the ink it gets, and the rules behind it need the
+// character's own: so it works on a copy.
+void Recognise(const uint16_t* points, int pairCount, HwrEngineState* state, HcrPathSeg* seg) {
+  auto* recogniser = AreaOf<WTRecogState>(state, kAreaRecogniser);
+  uint16_t ink[2 * kMaxInkPairs];
+  std::copy_n(points, 2 * pairCount, ink);
+  uint16_t* areaInk = nullptr;
+  const bool placeMatters = IsChineseLanguage(state->language) && state->language != kLanguageSimplified;
+  if (placeMatters) {
+    areaInk = AreaOf<uint16_t>(state, kAreaCharInk);
+    std::copy_n(points, 2 * pairCount, areaInk);
+    WTNormDataEx2(areaInk, pairCount, recogniser);
+  }
+  WTNormData(ink, pairCount, recogniser);
+  WTRecognizeEx2(ink, areaInk, pairCount, kMaxCandidates, seg->candCode, seg->candDist, nullptr, 0, recogniser);
+  hcrInsertSimilarCandChar(state, seg->candCode, seg->candDist);
+  const uint16_t* end = std::find(seg->candCode, seg->candCode + kMaxCandidates, 0xFFFF);
+  seg->candCount = static_cast<int16_t>(end - seg->candCode);
+}
+
+}  // namespace
+
+void hcrInitPostGlobal(HcrPostInput* input, const HcrSegLineInfo& line, HwrEngineState* state) {
+  input->engine = state;
+  input->strokePoints = line.strokePoints;
+  input->primPoints = line.primPoints;
+  input->strokes = line.strokes;
+  input->prims = line.prims;
+  input->paths = line.paths;
+  input->recogKind = line.recogKind;
+  input->lineIndex = line.lineIndex;
+  input->strokePointCount = line.strokePointCount;
+  input->primPointCount = line.primPointCount;
+  input->strokeCount = line.strokeCount;
+  input->primCount = line.primCount;
+  input->pathCount = line.pathCount;
+}
+
+int16_t hcrRecogChar(HwrEngineState* state) {
+  if (!IsCjkLanguage(state->language) && !IsCjkEuropean(state->language)) return kHwrUnsupported;
+  HcrPrepPageInfo page;
+  hcrInitPrepPageInfo(&page, state);
+  if (int16_t status = hcrPreprocPage(&page)) return status;
+  state->lineIndex = 0;
+  HcrPrepLineInfo prepared;
+  hcrInitPrepLineInfo(&prepared, page, 0, PageSplit::kPrimary, state);
+  hcrPreprocChar(&prepared);
+
+  HcrSegLineInfo line = CharacterLine(prepared, state);
+  HcrPathSeg* seg = InitCharacterPath(line);
+  const int pairCount = line.primPointCount;
+  uint16_t* end = line.primPoints + 2 * pairCount;
+  if (pairCount < 2 || end[-2] != 0xFFFF || end[-1] != 0) return kHwrInkNotEnded;
+  end[0] = end[1] = 0xFFFF;
+  Recognise(line.primPoints, pairCount + 1, state, seg);
+  if (seg->candCount == 0) {
+    state->resultBuffer[0] = 0;
+    return kHwrOk;
+  }
+
+  HcrPostInput input = {};
+  hcrInitPostGlobal(&input, line, state);
+  hcrPostprocForChar(&input);
+  return kHwrOk;
+}

@@ -1,0 +1,75 @@
+// What the user dictionary learns of a commit.
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "engine/chinese/dictionaries/dictionary.h"
+#include "tests/support/cp_typist.h"
+
+namespace {
+
+using Words = std::vector<std::u16string>;
+
+class CpCommit : public testing::Test {
+ protected:
+  CpCommit() : buffer_(16384) {
+    EXPECT_EQ(RN5CPUdbActivate(typist_.ling(), nullptr, buffer_.data(), static_cast<uint32_t>(buffer_.size())), kRn5Ok);
+    typist_.build();
+  }
+
+  // Phrases that the dictionary learned from selections, in its order.
+  Words learned() {
+    Words all;
+    RN5CPPhrase phrase = {};
+    for (uint32_t i = 0;; ++i) {
+      const RN5Status status = RN5CPUdbGetPhrase(typist_.ling(), kCpLearned, i, &phrase, nullptr);
+      if (status != kRn5Ok && status != kRn5DictionaryChanged) return all;
+      all.emplace_back(phrase.chars, phrase.chars + phrase.count);
+    }
+  }
+
+  std::vector<uint8_t> buffer_;
+  CpTypist typist_{SmallCdb().bytes()};
+};
+
+TEST_F(CpCommit, PiecesComeBackAsOnePhrase) {
+  typist_.write(u"nihao");
+  EXPECT_EQ(typist_.find(u"泥号"), CpTypist::kNotOffered);
+  EXPECT_EQ(typist_.commit(u"nihao", {u"泥", u"号"}), kRn5Ok);
+  EXPECT_EQ(learned(), Words{u"泥号"});
+  typist_.write(u"nihao");
+  EXPECT_LT(typist_.find(u"泥号"), 3u);
+  // What the database has is used more often, but never listed as learned.
+  EXPECT_EQ(typist_.commit(u"nihao", {u"你", u"好"}), kRn5Ok);
+  EXPECT_EQ(learned(), Words{u"泥号"});
+}
+
+TEST_F(CpCommit, LongTextsAreLearnedInPieces) {
+  EXPECT_EQ(typist_.commit(u"nihaoshijiezhongguoren", {u"泥", u"号", u"世界", u"中国人"}), kRn5Ok);
+  EXPECT_EQ(learned(), Words{u"泥号世界中国人"});
+  // Nobody types a sentence twice.
+  typist_.commit(u"nihaozhongguorennihaoshijie", {u"你好中国人你好世界"});
+  EXPECT_EQ(learned(), Words{u"泥号世界中国人"});
+}
+
+TEST_F(CpCommit, ACharacterWithoutIdCutsThePhrase) {
+  typist_.write(u"nihaoyixi");
+  for (const char16_t* piece : {u"泥", u"号", u"一", u"西"}) typist_.choose(piece);
+  typist_.ling()->history.items[1].pids[0] = kCpNoPid;
+  RN5CPCommitSelection(typist_.ling());
+  EXPECT_EQ(learned(), Words{u"一西"});
+}
+
+TEST_F(CpCommit, AChangedDictionaryMakesTheListStale) {
+  typist_.write(u"nihao");
+  typist_.choose(u"你");
+  RN5CPPhrase phrase = {{u'号', u'人'}, 2};
+  EXPECT_EQ(RN5CPUdbAddPhrase(typist_.ling(), &phrase, nullptr, false), kRn5Ok);
+  EXPECT_EQ(RN5CPGetPhrase(typist_.ling(), 0, &phrase, nullptr, nullptr), kRn5ListStale);
+  EXPECT_EQ(typist_.build(), kRn5Ok);
+  EXPECT_EQ(typist_.selected(), u"");  // it was made with the old one
+  EXPECT_EQ(typist_.at(0), u"你好");
+}
+
+}  // namespace
