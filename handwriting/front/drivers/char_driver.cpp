@@ -8,7 +8,7 @@
 #include "handwriting/front/preparation/preprocess.h"
 #include "handwriting/post/char_post.h"
 #include "handwriting/post/input/post_input.h"
-#include "handwriting/segment/seg_line.h"
+#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

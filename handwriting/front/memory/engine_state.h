@@ -14,7 +14,7 @@
 #include "handwriting/front/ink/strokes.h"
 #include "handwriting/front/memory/results.h"
 #include "handwriting/front/memory/stack.h"
-#include "handwriting/segment/gmm_model.h"
+#include "handwriting/segment/records/gmm_model.h"
 
 constexpr uint32_t kHwrStateBytes = 820;   // kept free for HwrEngineState
 constexpr uint32_t kInkAreaBytes = 16384;  // 4096 pairs of ink

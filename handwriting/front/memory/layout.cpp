@@ -5,7 +5,7 @@
 
 #include "handwriting/front/characters/api.h"
 #include "handwriting/post/structural/stroke_boxes.h"
-#include "handwriting/segment/seg_path.h"
+#include "handwriting/segment/records/seg_path.h"
 
 namespace {
 

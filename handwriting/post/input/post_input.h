@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "handwriting/front/ink/strokes.h"
-#include "handwriting/segment/seg_path.h"
+#include "handwriting/segment/records/seg_path.h"
 
 struct HwrEngineState;
 

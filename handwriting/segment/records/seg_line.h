@@ -7,8 +7,8 @@
 #include <cstdint>
 
 #include "handwriting/front/ink/strokes.h"
-#include "handwriting/segment/gmm_model.h"
-#include "handwriting/segment/seg_path.h"
+#include "handwriting/segment/records/gmm_model.h"
+#include "handwriting/segment/records/seg_path.h"
 
 struct HwrEngineState;
 
