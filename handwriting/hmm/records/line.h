@@ -36,6 +36,7 @@ struct HcrHmmLineGeom {
   uint16_t strokeCount;
   uint16_t sentenceCount;
   uint16_t isSingleDot;
+  int letterCrossings;  // letters that the crossings of rows tell of; 0: too little writing
 };
 
 // A small mark that was taken out of the ink before recognition.

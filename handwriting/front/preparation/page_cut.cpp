@@ -1,0 +1,276 @@
+#include "handwriting/front/preparation/page_cut.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/hmm/records/line.h"
+
+namespace {
+
+// Ink may begin left of the writing area or above it: coordinates have a sign here, also those in the stroke records.
+int Signed(uint16_t coordinate) { return static_cast<int16_t>(coordinate); }
+
+struct Box {
+  int x0, x1, y0, y1;
+
+  explicit Box(const HcrStrokeInfo& s) : x0(Signed(s.x0)), x1(Signed(s.x1)), y0(Signed(s.y0)), y1(Signed(s.y1)) {}
+  void add(const HcrStrokeInfo& stroke) {
+    const Box other(stroke);
+    x0 = std::min(x0, other.x0);
+    x1 = std::max(x1, other.x1);
+    y0 = std::min(y0, other.y0);
+    y1 = std::max(y1, other.y1);
+  }
+  int width() const { return x1 + 1 - x0; }
+  int height() const { return y1 + 1 - y0; }
+};
+
+// What is gathered of a stroke until its end is met.
+struct OpenStroke {
+  int x0 = 32767, x1 = -32768, y0 = 32767, y1 = -32768;
+  int32_t sumX = 0, sumY = 0;
+  int count = 0;
+
+  void add(int x, int y) {
+    x0 = std::min(x0, x);
+    x1 = std::max(x1, x);
+    y0 = std::min(y0, y);
+    y1 = std::max(y1, y);
+    sumX += x;
+    sumY += y;
+    ++count;
+  }
+};
+
+void Describe(const OpenStroke& open, const uint16_t* ink, int firstPoint, HcrStrokeInfo* stroke) {
+  const auto unit = [](int value) { return static_cast<uint16_t>(value); };
+  const uint16_t* first = ink + 2 * firstPoint;
+  const uint16_t* last = first + 2 * (open.count - 1);
+  *stroke = {};
+  stroke->x0 = unit(open.x0);
+  stroke->x1 = unit(open.x1);
+  stroke->y0 = unit(open.y0);
+  stroke->y1 = unit(open.y1);
+  stroke->h = unit(open.y1 + 1 - open.y0);
+  stroke->w = unit(open.x1 + 1 - open.x0);
+  stroke->cx = unit((open.x0 + open.x1) / 2);
+  stroke->cy = unit((open.y0 + open.y1) / 2);
+  stroke->meanX = unit(open.sumX / open.count);
+  stroke->meanY = unit(open.sumY / open.count);
+  stroke->pageFirstPoint = unit(firstPoint);
+  stroke->pointCount = unit(open.count);
+  stroke->firstX = first[0];
+  stroke->firstY = first[1];
+  stroke->lastX = last[0];
+  stroke->lastY = last[1];
+  stroke->kind = kStrokeKindScanned;
+}
+
+void AddToStats(HcrStrokeStats* stats, const HcrStrokeInfo& stroke, int index, int* rightEdge) {
+  stats->maxW = std::max(stats->maxW, stroke.w);
+  stats->maxH = std::max(stats->maxH, stroke.h);
+  if (stroke.h > stroke.w) {
+    stats->sumTallH += stroke.h;
+    ++stats->tallCount;
+  } else if (stroke.w > stroke.h) {
+    stats->sumWideW += stroke.w;
+    ++stats->wideCount;
+  }
+  const int gap = Signed(stroke.x0) - *rightEdge;
+  if (index >= 2 && gap > 1) {
+    stats->sumGap += gap;
+    ++stats->gapCount;
+  }
+  *rightEdge = std::max(*rightEdge, Signed(stroke.x1));
+}
+
+uint16_t Average(int32_t sum, uint16_t count, uint16_t none) {
+  return count ? static_cast<uint16_t>(sum / count) : none;
+}
+
+void DescribeStrokes(HcrHmmLineRec* page) {
+  HcrStrokeStats* stats = page->stats;
+  int rightEdge = 0;
+  int found = 0;
+  OpenStroke open;
+  int firstPoint = 0;
+  for (int i = 0; i < page->pagePointCount && found < kPageStrokes; ++i) {
+    const uint16_t* pair = page->pageInk + 2 * i;
+    if (pair[0] == 0xFFFF && pair[1] == 0xFFFF) break;
+    if (pair[0] != 0xFFFF) {
+      open.add(Signed(pair[0]), Signed(pair[1]));
+      continue;
+    }
+    if (open.count) {
+      HcrStrokeInfo* stroke = page->pageStrokes + found;
+      Describe(open, page->pageInk, firstPoint, stroke);
+      AddToStats(stats, *stroke, found, &rightEdge);
+      ++found;
+    }
+    open = {};
+    firstPoint = i + 1;
+  }
+  page->pageStrokeCount = static_cast<int16_t>(found);
+  stats->avgGap = Average(stats->sumGap, stats->gapCount, 2);
+  stats->avgTallH = Average(stats->sumTallH, stats->tallCount, stats->maxH);
+  stats->avgWideW = Average(stats->sumWideW, stats->wideCount, stats->maxW);
+}
+
+// The classifier: how far a gap's measures lie from those of gaps inside a line.
+struct Measure {
+  double mean, deviation, weight;
+};
+constexpr int kMeasures = 15;
+constexpr Measure kMeasureRows[kMeasures] = {
+    {3.142947, 24.041898, -3.663487681188521},    // where the stroke before ends, from the page's left edge
+    {1.0306, 1.218415, -0.08559755234328813},     // and from its right edge, against where the next one begins
+    {0.162798, 1.616268, 0.3637750525899535},     // from middle to middle
+    {0.073848, 0.400467, -0.4326577006950924},    //
+    {-0.229342, 1.627269, 1.403822941331841},     // from right to left edge
+    {0.067879, 0.478786, 0.07142295837858825},    // from bottom to bottom
+    {0.079792, 0.415838, 0.14611402114196567},    // from top to top
+    {-0.100034, 0.461149, -0.1230137230774094},   // the next stroke against the writing before the gap
+    {0.669549, 0.482518, 0.01897523576725802},    //
+    {-0.519585, 0.413645, 0.008744730555667804},  //
+    {0.249998, 0.434541, -0.03343232744508535},   //
+    {0.073877, 0.478721, -0.03568893921920213},   // the writing behind the gap against that before it
+    {0.84346, 0.502144, -0.006349751698031646},   //
+    {-0.683741, 0.437924, -0.01245049874861502},  //
+    {0.085842, 0.447322, 0},                      //
+};
+
+// The writing near a gap: a stroke and those beyond it that begin or end within reach of it.
+Box hcrEurPrevWindow(const HcrStrokeInfo* strokes, int reach, int k) {
+  Box box(strokes[k - 1]);
+  const int edge = box.x0;
+  for (int i = k - 2; i >= 0 && std::abs(Signed(strokes[i].x1) - edge) < reach; --i) box.add(strokes[i]);
+  return box;
+}
+Box hcrEurNextWindow(const HcrStrokeInfo* strokes, int count, int reach, int k) {
+  Box box(strokes[k]);
+  const int edge = box.x1;
+  for (int i = k + 1; i < count && std::abs(Signed(strokes[i].x0) - edge) < reach; ++i) box.add(strokes[i]);
+  return box;
+}
+
+class LineCut {
+ public:
+  explicit LineCut(const HcrHmmLineRec& page)
+      : strokes_(page.pageStrokes),
+        count_(page.pageStrokeCount),
+        maxH_(page.stats->maxH),
+        tallH_(page.stats->avgTallH),
+        refSize_(page.state->refSize),
+        page_(strokes_[0]) {
+    for (int i = 1; i < count_; ++i) page_.add(strokes_[i]);
+  }
+
+  int run(uint16_t* lineEnds) const {
+    int lines = 0, start = 0;
+    for (int k = 1; k < count_; ++k) {
+      if (looksLikeOneLine(k) || belongsToLine(start, k)) continue;
+      lineEnds[lines++] = static_cast<uint16_t>(k);
+      start = k;
+      if (lines == kMaxPageLines - 1) break;
+    }
+    lineEnds[lines++] = static_cast<uint16_t>(count_);
+    return lines;
+  }
+
+ private:
+  bool looksLikeOneLine(int k) const {
+    const HcrStrokeInfo& before = strokes_[k - 1];
+    const HcrStrokeInfo& next = strokes_[k];
+    const Box p(before), q(next);
+    const Box w = hcrEurPrevWindow(strokes_, maxH_, k), v = hcrEurNextWindow(strokes_, count_, maxH_, k);
+    const double size = maxH_;
+    const auto share = [size](int part, int whole) { return part / (whole ? whole : size); };
+    const double values[kMeasures] = {share(p.x1 - page_.x0, q.x0 - page_.x0),
+                                      share(p.x1 - page_.x1, q.x0 - page_.x1),
+                                      (Signed(next.cx) - Signed(before.cx)) / size,
+                                      (Signed(next.cy) - Signed(before.cy)) / size,
+                                      (q.x0 - p.x1) / size,
+                                      (q.y1 - p.y1) / size,
+                                      (q.y0 - p.y0) / size,
+                                      (q.y1 - w.y1) / size,
+                                      (q.y1 - w.y0) / size,
+                                      (q.y0 - w.y1) / size,
+                                      (q.y0 - w.y0) / size,
+                                      (v.y1 - w.y1) / size,
+                                      (v.y1 - w.y0) / size,
+                                      (v.y0 - w.y1) / size,
+                                      (v.y0 - w.y0) / size};
+    double decision = 1.0;
+    for (int i = 0; i < kMeasures; ++i) {
+      const Measure& row = kMeasureRows[i];
+      decision += row.weight * ((values[i] - row.mean) / row.deviation);
+    }
+    return decision > 0;
+  }
+
+  // The rules that keep stroke k in the line that began with stroke `start`.
+  bool belongsToLine(int start, int k) const {
+    const HcrStrokeInfo& before = strokes_[k - 1];
+    const HcrStrokeInfo& next = strokes_[k];
+    const Box p(before), q(next);
+    Box line(strokes_[start]);
+    for (int i = start + 1; i < k; ++i) line.add(strokes_[i]);
+    Box rest = q;
+    for (int i = k + 1; i < count_; ++i) {
+      rest.x1 = std::max(rest.x1, Signed(strokes_[i].x1));
+      rest.y0 = std::min(rest.y0, Signed(strokes_[i].y0));
+    }
+    const bool last = k == count_ - 1, first = k == start + 1;
+
+    if (rest.y0 <= (line.y0 + line.y1) / 2) {  // something still reaches up into the line
+      if (2 * std::abs(Signed(next.meanX) - Signed(before.meanX)) < maxH_) return true;
+      const bool writtenBack = q.x0 < p.x1;
+      const auto staysNear = [&] {
+        return last || maxH_ < 2 * (p.x1 - q.x0) || maxH_ < 2 * (Signed(strokes_[k + 1].x0) - q.x1);
+      };
+      if (writtenBack && (q.y1 < p.y1 || (q.y1 < line.y1 && staysNear()))) return true;
+    }
+    if (line.width() < tallH_ / 2 && line.height() < tallH_ / 2 && std::abs(q.y0 - line.y1) < maxH_ && first &&
+        std::abs(q.x0 - line.x0) < maxH_) {
+      return true;
+    }
+    if (last && next.h < 4 * maxH_ && next.w < 4 * maxH_ && std::abs(line.x1 - Signed(next.firstX)) < maxH_ &&
+        std::abs(p.y1 - q.y0) < maxH_) {
+      return true;
+    }
+    const int flatness = 3 * (line.y1 - line.y0);
+    if (tallH_ > flatness && line.x1 - line.x0 > flatness) return true;
+    if (first && tallH_ > line.height() / 2 && tallH_ > line.width() / 2 && tallH_ > q.y0 - line.y1 &&
+        rest.x1 > line.x1 + tallH_ / 2) {
+      return true;
+    }
+    if (count_ == 2 && !areTwoLines(before, next)) return true;
+    return line.y0 >= rest.y0;
+  }
+
+  // Two strokes are two lines only when both could be writing.
+  bool areTwoLines(const HcrStrokeInfo& first, const HcrStrokeInfo& second) const {
+    return refSize_ <= 2 * second.h && refSize_ <= 2 * second.w &&
+           (first.h <= 2 * second.h || first.w <= 2 * second.w) && (second.w <= 3 * second.h || first.w <= 3 * first.h);
+  }
+
+  const HcrStrokeInfo* strokes_;
+  int count_;
+  int maxH_, tallH_, refSize_;
+  Box page_;
+};
+
+}  // namespace
+
+int16_t hcrPreprocAllLines(HcrHmmLineRec* page, uint16_t* lineEnds) {
+  DescribeStrokes(page);
+  if (page->pageStrokeCount == 0) return 1;
+  const HwrEngineState& state = *page->state;
+  const bool severalLines = state.recogKind == 3 && state.language >= 10 && state.language <= 16;
+  int lines = 1;
+  lineEnds[0] = static_cast<uint16_t>(page->pageStrokeCount);
+  if (severalLines) lines = LineCut(*page).run(lineEnds);
+  lineEnds[lines] = kNoMoreLines;
+  return 0;
+}

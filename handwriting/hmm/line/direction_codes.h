@@ -1,0 +1,44 @@
+// Which way a line of pixels runs through one of them, from the neighbours that are set.
+//
+// Four directions count: across, rising, upright, falling. Neighbours by bit, from the lowest: left, lower left, below,
+// lower right, right, lower right again, above, upper left. The upper right one has no bit; the models know it so.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+struct DirectionCode {
+  uint8_t counts[4];
+  uint8_t patternCount;
+  uint8_t patterns[32];
+};
+
+constexpr DirectionCode kDirectionCodes[] = {
+    {{4, 0, 0, 0}, 1, {0x11}},
+    {{2, 2, 0, 0}, 2, {0x12, 0x21}},
+    {{2, 0, 0, 2}, 2, {0x09, 0x90}},
+    {{2, 0, 0, 0}, 14, {0x13, 0x15, 0x17, 0x19, 0x1B, 0x1D, 0x1F, 0x31, 0x51, 0x71, 0x91, 0xB1, 0xD1, 0xF1}},
+    {{1, 1, 0, 0}, 7, {0x16, 0x1A, 0x1E, 0x29, 0x61, 0xA1, 0xE1}},
+    {{1, 0, 0, 1}, 7, {0x0B, 0x0D, 0x0F, 0x92, 0xB0, 0xD0, 0xF0}},
+    {{0, 4, 0, 0}, 1, {0x22}},
+    {{0, 2, 2, 0}, 2, {0x24, 0x42}},
+    {{0, 2, 0, 0}, 14, {0x23, 0x26, 0x2A, 0x2E, 0x32, 0x36, 0x3A, 0x3E, 0x62, 0x63, 0xA2, 0xA3, 0xE2, 0xE3}},
+    {{0, 1, 1, 0}, 10, {0x25, 0x2C, 0x34, 0x3C, 0x43, 0x4A, 0x52, 0x5A, 0xC2, 0xC3}},
+    {{0, 0, 4, 0}, 1, {0x44}},
+    {{0, 0, 2, 2}, 2, {0x48, 0x84}},
+    {{0, 0, 2, 0}, 14, {0x45, 0x46, 0x47, 0x4C, 0x54, 0x5C, 0x64, 0x6C, 0x74, 0x7C, 0xC4, 0xC5, 0xC6, 0xC7}},
+    {{0, 0, 1, 1}, 10, {0x49, 0x58, 0x68, 0x78, 0x85, 0x86, 0x87, 0x94, 0xA4, 0xB4}},
+    {{0, 0, 0, 4}, 1, {0x88}},
+    {{0, 0, 0, 2}, 14, {0x89, 0x8A, 0x8B, 0x8C, 0x8D, 0x8E, 0x8F, 0x98, 0xA8, 0xB8, 0xC8, 0xD8, 0xE8, 0xF8}},
+};
+
+// For each pattern the four counts, 16 bits each, so that many can be summed at once.
+constexpr std::array<uint64_t, 256> g_ucDirCode4 = [] {
+  std::array<uint64_t, 256> table{};
+  for (const DirectionCode& code : kDirectionCodes) {
+    uint64_t counts = 0;
+    for (int i = 0; i < 4; ++i) counts |= uint64_t{code.counts[i]} << (16 * i);
+    for (int i = 0; i < code.patternCount; ++i) table[code.patterns[i]] = counts;
+  }
+  return table;
+}();

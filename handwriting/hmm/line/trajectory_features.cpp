@@ -1,0 +1,206 @@
+// How the pen moves through a point and turns there, and what was written around it.
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdlib>
+
+#include "handwriting/hmm/line/frame_features.h"
+
+namespace {
+
+constexpr int kContextAt = 10, kWaysAt = 19;  // places in a frame
+constexpr int kTableSize = 21;                // longer vectors are divided
+
+struct Vector {
+  int x, y;
+};
+
+Vector Reduced(HmmPoint from, HmmPoint to) {
+  const int x = to.x - from.x, y = to.y - from.y, longer = std::max(std::abs(x), std::abs(y));
+  const int divisor = longer >= kTableSize ? longer / kTableSize + 1 : 1;
+  return {x / divisor, y / divisor};
+}
+
+// The cosine of a vector's angle, times 127, and the angle itself in units of 180 / 65536 degrees.
+struct AngleTables {
+  int8_t cosines[kTableSize][kTableSize];
+  int32_t angles[kTableSize][kTableSize];
+};
+const AngleTables kAngles = [] {
+  AngleTables tables{};
+  for (int a = 0; a < kTableSize; ++a) {
+    for (int b = 0; b < kTableSize; ++b) {
+      if (a == 0 && b == 0) continue;
+      tables.cosines[a][b] = static_cast<int8_t>(127 * a / std::sqrt(double(a * a + b * b)));
+      tables.angles[a][b] = static_cast<int32_t>(std::atan2(b, a) * 65536 / M_PI);
+    }
+  }
+  return tables;
+}();
+
+struct Direction {
+  int cosine, sine;
+  int angle;  // from 0 to 65536, of the vector without its signs
+
+  explicit Direction(Vector v) {
+    const int a = std::abs(v.x), b = std::abs(v.y);
+    cosine = v.x < 0 ? -kAngles.cosines[a][b] : kAngles.cosines[a][b];
+    sine = v.y < 0 ? -kAngles.cosines[b][a] : kAngles.cosines[b][a];
+    angle = kAngles.angles[a][b];
+  }
+};
+
+// In steps of 22.5 degrees, whichever way the vector turns.
+int SectorOf(Vector v, int angle) { return (v.x < 0 ? std::abs(65536 - angle) : angle) >> 13; }
+
+constexpr int kCircle = 131072;
+int FullAngle(Vector v, int angle) {
+  if (v.x >= 0) return v.y >= 0 ? angle : kCircle - angle;
+  return v.y >= 0 ? 65536 - angle : 65536 + angle;
+}
+
+// The values of a stroke's points. `p` and `frames` begin with it.
+void DescribeStroke(const HmmPoint* p, int n, HmmFrame* frames) {
+  if (n < 2) return;
+  int right = p[0].x;
+  for (int i = 0; i < n; ++i) {
+    int32_t* f = frames[i];
+    const int next = std::min(i, n - 2);
+    f[0] = p[next + 1].x - p[next].x;
+    f[1] = p[next + 1].y - p[next].y;
+    right = std::max<int>(right, p[i].x);
+    f[2] = p[i].x - right;
+    f[3] = p[i].y;
+    f[7] = 127;
+  }
+  for (int i = 0; i < n && n >= 3; ++i) {
+    const int at = std::clamp(i, 1, n - 2);
+    const Vector chord = Reduced(p[at - 1], p[at + 1]);
+    const Direction way(chord);
+    frames[i][4] = way.cosine;
+    frames[i][5] = way.sine;
+    frames[i][6] = SectorOf(chord, way.angle);
+  }
+  for (int i = 0; i < n && n >= 5; ++i) {
+    const int at = std::clamp(i, 2, n - 3);
+    const Vector u = Reduced(p[at + 2], p[at]), w = Reduced(p[at - 2], p[at]);
+    const Direction ahead(u), back(w);
+    frames[i][7] = (ahead.cosine * back.cosine + ahead.sine * back.sine) >> 7;
+    frames[i][8] = (ahead.sine * back.cosine - ahead.cosine * back.sine) >> 7;
+    frames[i][9] = ((FullAngle(w, back.angle) - FullAngle(u, ahead.angle) + kCircle) % kCircle) >> 13;
+  }
+}
+
+// One direction of the window around a point: three zones, which overlap in the middle.
+class Zones {
+ public:
+  Zones(int size, const uint8_t* weights) : half_(size / 2), sixth_(size / 6), odd_(size / 3 % 2), weights_(weights) {}
+
+  // Weights of a point that lies d beyond the frame's.
+  struct Weights {
+    int low = 0, middle = 0, high = 0;
+  };
+  bool reaches(int d) const { return d >= -half_ - 1 && d <= half_ + odd_; }
+  Weights at(int d) const {
+    Weights found;
+    if (d > sixth_ - odd_) {
+      found.high = weights_[d - sixth_];
+    } else if (d <= -sixth_) {
+      found.low = weights_[d + half_ + 1];
+    }
+    if (d >= -sixth_ - 1 && d <= sixth_ + odd_) found.middle = weights_[d + sixth_ + 1];
+    return found;
+  }
+
+ private:
+  int half_, sixth_, odd_;
+  const uint8_t* weights_;
+};
+
+constexpr uint8_t kRowWeights[] = {1, 2, 3, 3, 3, 3, 3, 3, 3, 3, 3, 2, 1};
+constexpr uint8_t kWideWeights[] = {1, 2, 3, 3, 3, 3, 3, 3, 2, 1};
+constexpr uint8_t kNarrowWeights[] = {1, 2, 3, 3, 3, 3, 3, 2, 1, 0};
+
+class Surroundings {
+ public:
+  Surroundings(const HmmFeatureInk& ink, HmmFeatureSettings settings)
+      : ink_(ink),
+        halfWidth_(settings.contextWidth / 2),
+        halfHeight_(settings.contextHeight / 2),
+        odd_(settings.contextWidth / 3 % 2),
+        columns_(settings.contextWidth, settings.contextWidth == 21 ? kNarrowWeights : kWideWeights),
+        rows_(settings.contextHeight, kRowWeights) {}
+
+  void describe(HmmPoint at, int32_t* frame) const {
+    uint8_t cells[3][3] = {};  // counters wrap
+    uint8_t ways[4] = {};
+    for (int i = 0; i < ink_.denseCount; ++i) {
+      const HmmPoint point = ink_.dense[i];
+      if (IsPenUp(point)) continue;
+      const int dx = point.x - at.x, dy = point.y - at.y;
+      if (!columns_.reaches(dx) || dy < -halfHeight_ - 1 || dy > halfHeight_ + 1) continue;
+      const Zones::Weights x = columns_.at(dx), y = rows_.at(dy);
+      const int across[3] = {x.low, x.middle, x.high}, down[3] = {y.low, y.middle, y.high};
+      for (int r = 0; r < 3; ++r) {
+        for (int c = 0; c < 3; ++c) cells[r][c] = static_cast<uint8_t>(cells[r][c] + down[r] * across[c]);
+      }
+      const bool near = dx >= -halfWidth_ && dx < halfWidth_ + odd_ && dy >= -halfHeight_ && dy <= halfHeight_;
+      const HmmPoint next = ink_.dense[i + 1];
+      if (near && !IsPenUp(next)) countWay(next.x - point.x, next.y - point.y, ways);
+    }
+    for (int i = 0; i < 9; ++i) frame[kContextAt + i] = cells[i / 3][i % 3];
+    for (int i = 0; i < 4; ++i) frame[kWaysAt + i] = ways[i];
+  }
+
+ private:
+  // Each quarter of the circle has its counter; steep and flat steps count for the next one, too.
+  static void countWay(int a, int b, uint8_t* ways) {
+    if (a == 0 && b == 0) return;
+    if (a >= 0 && b >= 0) {
+      ways[0] += 2;
+      if (3 * a < b) {
+        ++ways[1];
+      } else if (a > 3 * b) {
+        ++ways[3];
+      }
+    } else if (a >= 0) {
+      ways[3] += 2;
+      if (3 * a < -b) {
+        ++ways[2];
+      } else if (a > -3 * b) {
+        ++ways[0];
+      }
+    } else if (b >= 0) {
+      ways[1] += 2;
+      if (-3 * a < b) {
+        ++ways[0];
+      } else if (3 * b < -a) {
+        ++ways[2];
+      }
+    } else {
+      ways[2] += 2;
+      if (-3 * a < -b) {
+        ++ways[3];
+      } else if (-3 * b < -a) {
+        ++ways[1];
+      }
+    }
+  }
+
+  const HmmFeatureInk& ink_;
+  int halfWidth_, halfHeight_, odd_;
+  Zones columns_, rows_;
+};
+
+}  // namespace
+
+void HmmExtractFeat_online(const HmmFeatureInk& ink, HmmFeatureSettings settings, HmmFrame* frames) {
+  const Surroundings surroundings(ink, settings);
+  for (int i = 0; i < ink.count;) {
+    int end = i;
+    while (!IsPenUp(ink.points[end])) ++end;
+    DescribeStroke(ink.points + i, end - i, frames);
+    for (; i < end; ++i, ++frames) surroundings.describe(ink.points[i], *frames);
+    ++i;  // the pen lift
+  }
+}
