@@ -1,9 +1,7 @@
 #include "engine/alpha/choice/text_scan.h"
 
 #include <algorithm>
-#include <iterator>
 
-#include "base/hash.h"
 #include "engine/alpha/learned/context_database.h"
 #include "engine/alpha/learned/learning.h"
 #include "engine/alpha/learned/user_words.h"
@@ -84,25 +82,6 @@ const RN5AWCandWord* BestCorrection(const RN5AWSelList& list) {
 }
 
 }  // namespace
-
-uint32_t _RN5AWWordShapeCheck(const uint16_t* symbols, uint32_t length) {
-  constexpr uint32_t kFew = 6;
-  const uint32_t marks = static_cast<uint32_t>(
-      std::count_if(symbols, symbols + length, [](uint16_t symbol) { return _RN5AWIsPunctOrDigit(symbol) != 0; }));
-  return marks >= length - marks && marks < kFew ? kRn5NoWordShape : kRn5Ok;
-}
-
-uint32_t _RN5AWIsWebPrefix(const uint16_t* symbols, uint32_t length) {
-  constexpr uint32_t kThreeLetters = 0x32AE4A62;
-  constexpr uint32_t kFourLetters[] = {0x2057F108, 0xDBBB5B37};
-  uint32_t hash = 0;
-  for (uint32_t i = 0; i < std::min(length, 4u); ++i) {
-    hash = HashUnit(hash, _RN5_SymToLowerByLang(symbols[i], 0));
-    if (i == 2 && hash == kThreeLetters) return 1;
-    if (i == 3 && std::find(std::begin(kFourLetters), std::end(kFourLetters), hash) != std::end(kFourLetters)) return 1;
-  }
-  return 0;
-}
 
 uint32_t RN5AWScanBufForNextCustomWord(RN5AWLingInfo* ling, const uint16_t** text, uint32_t* length, uint16_t* word,
                                        uint16_t capacity, uint16_t* wordLength, uint8_t asksMaker,

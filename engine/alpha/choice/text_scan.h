@@ -20,8 +20,3 @@ uint32_t RN5AWScanBufForNextCustomWord(RN5AWLingInfo* ling, const uint16_t** tex
 uint32_t RN5AWScanBufForNextSpellCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint8_t* count,
                                             const RN5AWCandWord** correction, const uint16_t** wordStart,
                                             uint32_t* wordLength);
-
-// kRn5NoWordShape for a few marks and digits with hardly a letter among them.
-uint32_t _RN5AWWordShapeCheck(const uint16_t* symbols, uint32_t length);
-// 1 for the start of a web address.
-uint32_t _RN5AWIsWebPrefix(const uint16_t* symbols, uint32_t length);

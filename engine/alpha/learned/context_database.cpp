@@ -5,6 +5,7 @@
 #include "engine/alpha/learned/context_log.h"
 #include "engine/alpha/learned/word_ring.h"
 #include "engine/alpha/records/call_checks.h"
+#include "engine/alpha/records/context_words.h"
 
 namespace {
 
@@ -26,28 +27,6 @@ void SetField(RN5AWLingInfo* ling, uint8_t* buffer, uint32_t at, uint32_t value)
 }
 
 // ---- The context ----
-
-// Cuts the last words off a text, newest first.
-void CutContext(const uint16_t* text, uint32_t length, RN5AWContextWord* words) {
-  std::fill_n(words, kAwContextWords, RN5AWContextWord{});
-  uint32_t found = 0;
-  uint32_t end = length;  // of the word that the walk is in
-  for (uint32_t at = length; found < kAwContextWords; --at) {
-    const bool separator = at == 0 || _RN5_IsWhitespaceSymbol(text[at - 1]);
-    if (!separator) {
-      if (end - at + 1 > kAwMaxWord) return;
-      continue;
-    }
-    if (at < end) {
-      words[found].length = static_cast<uint16_t>(end - at);
-      std::copy(text + at, text + end, words[found++].symbols);
-    } else if (at < length) {
-      return;  // two separators in a row
-    }
-    if (at == 0 || _RN5IsLineBreakChar(text[at - 1])) return;
-    end = at - 1;
-  }
-}
 
 void LogContext(RN5AWLingInfo* ling) {
   ContextLog log(ling);
@@ -156,10 +135,7 @@ uint32_t RN5AWCDBReset(RN5AWLingInfo* ling) {
 uint32_t RN5AWFillContextBuffer(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   if (!text && length != 0) return kRn5NullArgument;
-  RN5AWContext& context = ling->lingCmnInfo->context;
-  CutContext(text, length, context.words);
-  context.textLength = static_cast<uint16_t>(std::min(length, kAwContextText));
-  std::copy_n(text + (length - context.textLength), context.textLength, context.text);
+  _RN5AWTakeContext(ling->lingCmnInfo, text, length);
   LogContext(ling);
   _RN5AWMarkLanguageChanged(ling->lingCmnInfo->wordSymbInfo);
   return kRn5Ok;

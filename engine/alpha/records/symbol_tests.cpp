@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
+#include "base/hash.h"
 #include "engine/core/symbols/class.h"
+#include "engine/core/symbols/status.h"
 
 namespace {
 
@@ -66,4 +68,23 @@ uint32_t _RN5AWIsKnownSymbolToken(const uint16_t* symbols, uint32_t length) {
   if (letters == 0 && digits == 0) return 1;
   return IsFace(symbols, length) || std::any_of(std::begin(kTokens), std::end(kTokens),
                                                 [&](const char* token) { return Matches(token, symbols, length); });
+}
+
+uint32_t _RN5AWWordShapeCheck(const uint16_t* symbols, uint32_t length) {
+  constexpr uint32_t kFew = 6;
+  const uint32_t marks = static_cast<uint32_t>(
+      std::count_if(symbols, symbols + length, [](uint16_t symbol) { return _RN5AWIsPunctOrDigit(symbol) != 0; }));
+  return marks >= length - marks && marks < kFew ? kRn5NoWordShape : kRn5Ok;
+}
+
+uint32_t _RN5AWIsWebPrefix(const uint16_t* symbols, uint32_t length) {
+  constexpr uint32_t kThreeLetters = 0x32AE4A62;
+  constexpr uint32_t kFourLetters[] = {0x2057F108, 0xDBBB5B37};
+  uint32_t hash = 0;
+  for (uint32_t i = 0; i < std::min(length, 4u); ++i) {
+    hash = HashUnit(hash, _RN5_SymToLowerByLang(symbols[i], 0));
+    if (i == 2 && hash == kThreeLetters) return 1;
+    if (i == 3 && std::find(std::begin(kFourLetters), std::end(kFourLetters), hash) != std::end(kFourLetters)) return 1;
+  }
+  return 0;
 }

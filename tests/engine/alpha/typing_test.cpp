@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "engine/alpha/learned/context_database.h"
-#include "engine/alpha/learned/context_words.h"
+#include "engine/alpha/records/context_words.h"
 #include "engine/alpha/learned/substitutions.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "tests/support/ldb_builder.h"

@@ -1,9 +1,35 @@
-#include "engine/alpha/learned/context_words.h"
+#include "engine/alpha/records/context_words.h"
 
 #include <algorithm>
 
 #include "base/hash.h"
 #include "engine/core/symbols/class.h"
+
+namespace {
+
+// Cuts the last words off a text, newest first.
+void CutContext(const uint16_t* text, uint32_t length, RN5AWContextWord* words) {
+  std::fill_n(words, kAwContextWords, RN5AWContextWord{});
+  uint32_t found = 0;
+  uint32_t end = length;  // of the word that the walk is in
+  for (uint32_t at = length; found < kAwContextWords; --at) {
+    const bool separator = at == 0 || _RN5_IsWhitespaceSymbol(text[at - 1]);
+    if (!separator) {
+      if (end - at + 1 > kAwMaxWord) return;
+      continue;
+    }
+    if (at < end) {
+      words[found].length = static_cast<uint16_t>(end - at);
+      std::copy(text + at, text + end, words[found++].symbols);
+    } else if (at < length) {
+      return;  // two separators in a row
+    }
+    if (at == 0 || _RN5IsLineBreakChar(text[at - 1])) return;
+    end = at - 1;
+  }
+}
+
+}  // namespace
 
 uint32_t _RN5AWScanBufNextWord(RN5AWTextWords* words, uint32_t* start, uint32_t* length) {
   while (words->position < words->length) {
@@ -20,6 +46,13 @@ uint32_t _RN5AWScanBufNextWord(RN5AWTextWords* words, uint32_t* start, uint32_t*
     return kRn5Ok;
   }
   return kRn5TextExhausted;
+}
+
+void _RN5AWTakeContext(RN5AWLingCmnInfo* cmn, const uint16_t* text, uint32_t length) {
+  RN5AWContext& context = cmn->context;
+  CutContext(text, length, context.words);
+  context.textLength = static_cast<uint16_t>(std::min(length, kAwContextText));
+  std::copy_n(text + (length - context.textLength), context.textLength, context.text);
 }
 
 void _RN5AWPushContextWord(const uint16_t* text, uint32_t length, uint16_t flag, RN5AWContextWord* history) {

@@ -12,6 +12,8 @@ struct RN5AWTextWords {
 // kRn5TextExhausted behind the last word. `start` is its place in the text.
 uint32_t _RN5AWScanBufNextWord(RN5AWTextWords* words, uint32_t* start, uint32_t* length);
 
+// Makes the end of a text the context: its last words, and the text itself.
+void _RN5AWTakeContext(RN5AWLingCmnInfo* cmn, const uint16_t* text, uint32_t length);
 // Puts a word in front of the others; the oldest is forgotten.
 void _RN5AWPushContextWord(const uint16_t* text, uint32_t length, uint16_t flag, RN5AWContextWord* history);
 // The same for the engine's context, word by word when there is white space in the text.
