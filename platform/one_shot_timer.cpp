@@ -3,25 +3,35 @@
 #include <signal.h>
 #include <sys/time.h>
 
-#include <atomic>
-
 namespace {
 
-std::atomic<bool> rang{false};
-static_assert(std::atomic<bool>::is_always_lock_free, "a signal handler may touch nothing that locks");
+std::atomic<OneShotTimer*> running{nullptr};
+static_assert(std::atomic<bool>::is_always_lock_free && std::atomic<OneShotTimer*>::is_always_lock_free,
+              "a signal handler may touch nothing that locks");
 
-void Ring(int) { rang.store(true, std::memory_order_relaxed); }
+void RingRunning() {
+  if (OneShotTimer* timer = running.exchange(nullptr)) timer->rang.store(true);
+}
+
+void OnAlarm(int) { RingRunning(); }
+
+OneShotTimer unnamed;
 
 }  // namespace
 
-void StartOneShotTimer() {
+void StartOneShotTimer(OneShotTimer* timer) {
   struct sigaction action = {};
-  action.sa_handler = Ring;
+  action.sa_handler = OnAlarm;
   action.sa_flags = SA_RESTART;  // a file being read when it rings must not come up short
   sigaction(SIGALRM, &action, nullptr);
-  rang.store(false, std::memory_order_relaxed);
+  RingRunning();
+  timer->rang.store(false);
   const itimerval oneSecond = {{0, 0}, {1, 0}};
   setitimer(ITIMER_REAL, &oneSecond, nullptr);
+  running.store(timer);
 }
 
-bool OneShotTimerRang() { return rang.exchange(false, std::memory_order_relaxed); }
+bool OneShotTimerRang(OneShotTimer* timer) { return timer->rang.exchange(false); }
+
+void StartOneShotTimer() { StartOneShotTimer(&unnamed); }
+bool OneShotTimerRang() { return OneShotTimerRang(&unnamed); }

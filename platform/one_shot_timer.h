@@ -1,11 +1,21 @@
-// One timer that rings once, a second after it was started.
+// A timer that rings once, a second after it was started.
 //
 // It interrupts whatever the thread is doing, so all that the interruption does is to leave a mark. The caller
-// asks for the mark when it is ready to act on it.
+// asks for the mark when it is ready to act on it. Only one timer runs at a time.
 #pragma once
 
-// Starts the second anew; a mark not yet asked for is taken back.
-void StartOneShotTimer();
+#include <atomic>
+
+struct OneShotTimer {
+  std::atomic<bool> rang{false};
+};
+
+// Starts the second anew; a mark not yet asked for is taken back. Another timer that is running rings at once.
+void StartOneShotTimer(OneShotTimer* timer);
 
 // True once after the timer rang.
+bool OneShotTimerRang(OneShotTimer* timer);
+
+// The same on a timer that all share who name none.
+void StartOneShotTimer();
 bool OneShotTimerRang();

@@ -136,6 +136,7 @@ struct RN5AWSearchState {
   uint32_t symbolCount;
   uint32_t significantCount;
   uint8_t inputIsSingle;
+  uint8_t marksSyllables;  // words are Korean
   uint8_t sameGroupLimit;
   uint8_t kinds[64];
   uint64_t lockedPositions;  // a bit each

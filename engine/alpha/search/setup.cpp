@@ -19,9 +19,18 @@ bool SkipsOtherKinds(const RN5AWSearchState& search, const RN5SymbRecord& symbol
   return search.inputIsSingle || (mark && symbol.trace != 0);
 }
 
-void Accept(RN5AWSearchState* search, uint32_t position, uint16_t symbol, uint8_t value) {
+void AcceptOne(RN5AWSearchState* search, uint32_t position, uint16_t symbol, uint8_t value) {
   if (!search->accepted[position].add(symbol, value)) return;
   search->positions.add(symbol, position, (value & kAcceptedPrimary) != 0);
+}
+
+// Korean words have the first letter of every syllable marked, which no key says.
+void Accept(RN5AWSearchState* search, uint32_t position, uint16_t symbol, uint8_t value) {
+  constexpr uint16_t kSyllableMark = 0xF000;
+  AcceptOne(search, position, symbol, value);
+  if (search->marksSyllables && symbol >= 0x1100 && symbol <= 0x11FF) {
+    AcceptOne(search, position, symbol ^ kSyllableMark, value);
+  }
 }
 
 void AcceptSymbols(const RN5SymbRecord& symbol, uint32_t position, RN5AWSearchState* search) {
@@ -109,6 +118,7 @@ uint32_t _RN5AWSearchSetup(RN5AWLingInfo* ling, uint32_t start, uint32_t count, 
   search.startIndex = std::min(start, kMaxInputSymbols);
   search.symbolCount = std::min(count, kMaxInputSymbols - search.startIndex);
   search.inputIsSingle = search.symbolCount < 2;
+  search.marksSyllables = language == kKorean;
   const bool narrow = language == kKorean && search.symbolCount < kShortInput && !cmn->build.traceInput;
   search.sameGroupLimit = narrow ? 2 : 255;
   search.columns.count = 0;

@@ -30,6 +30,8 @@ RN5Status RN5KDB_GetKeyPositionByTap(RN5KDBInfo* kdb, uint32_t screenX, uint32_t
 // Ends a multitap sequence: the same key starts a new symbol. It may read a keyboard, so it is no work for a signal
 // handler; whoever takes the input thread's next call runs it first.
 RN5Status RN5KDB_TimeOut(RN5KDBInfo* kdb);
+// Whether the same key would change the last symbol: it left that one, and nothing was deleted or added since.
+bool _RN5KDB_IsKeyPending(const RN5KDBInfo* kdb);
 // The characters that the key being pressed cycles through, and which of them stands in the input.
 RN5Status RN5KDB_GetMultiTapSequence(RN5KDBInfo* kdb, uint16_t* chars, uint32_t capacity, uint32_t* count,
                                      uint32_t* index);

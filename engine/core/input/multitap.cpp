@@ -18,13 +18,6 @@ RN5Status FindPressedKey(RN5KDBInfo* kdb, const KeyEvent& event, const RN5KDBKey
   return IsLiveKey(*key) ? kRn5Ok : kRn5IndexPastEnd;
 }
 
-// The last symbol is the one that the last press left: nothing was deleted or added since.
-bool SequenceStands(const RN5KDBInfo* kdb) {
-  const RN5WordSymbInfo* buffer = kdb->buffer;
-  return core::IsMultitapPending(kdb) && buffer->count > 0 && buffer->count == kdb->multitap.inputLength &&
-         buffer->symbols[buffer->count - 1].inputKind == kInputMultitap;
-}
-
 void AddDistinct(uint16_t symbol, uint16_t* chars, uint32_t* count) {
   if (*count < kMaxMultitapChars && std::find(chars, chars + *count, symbol) == chars + *count) {
     chars[(*count)++] = symbol;
@@ -123,6 +116,12 @@ void EndSequence(RN5KDBInfo* kdb) {
 
 }  // namespace
 
+bool _RN5KDB_IsKeyPending(const RN5KDBInfo* kdb) {
+  const RN5WordSymbInfo* buffer = kdb->buffer;
+  return core::IsMultitapPending(kdb) && buffer->count > 0 && buffer->count == kdb->multitap.inputLength &&
+         buffer->symbols[buffer->count - 1].inputKind == kInputMultitap;
+}
+
 RN5Status core::MultitapStep(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey) {
   const RN5KDBPagePair pair = _RN5KDB_GetKdbPagePair(kdb);
   if (const RN5Status status = _RN5KDB_ReadPage(kdb, pair.firstNumber, pair.firstPage, nullptr)) return status;
@@ -131,7 +130,7 @@ RN5Status core::MultitapStep(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* f
 
   RN5WordSymbInfo* buffer = kdb->buffer;
   RN5KDBMultitap& multitap = kdb->multitap;
-  const bool stands = SequenceStands(kdb);
+  const bool stands = _RN5KDB_IsKeyPending(kdb);
   const bool sameKey = multitap.key == key->chars.units[0];
   const bool isNew = event.again || !stands || !sameKey;
   if (isNew) {

@@ -104,6 +104,8 @@ inline constexpr RN5Status kRn5LanguageNotServed = 52;  // language number 196
 
 // Alphabetic and Korean words.
 inline constexpr RN5Status kRn5TooManySymbols = 1;  // more than 64 when a list is built
+inline constexpr RN5Status kRn5WholeUnitsOnly = 42;  // Hangul is taken back unit by unit
+inline constexpr RN5Status kRn5SchemeInUse = 43;     // there is input from the other keypad
 inline constexpr RN5Status kRn5TooManyKeysComposed = 5;
 inline constexpr RN5Status kRn5TextExhausted = 6;
 inline constexpr RN5Status kRn5ShortcutPresent = 20;

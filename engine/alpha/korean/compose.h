@@ -1,0 +1,15 @@
+// Keys become Hangul.
+//
+// A syllable takes keys as long as they fit. A vowel behind a finished syllable takes its last consonant along, so what
+// a key belongs to is only settled by those that follow.
+#pragma once
+
+#include "engine/alpha/korean/record.h"
+
+// `marks` (RN5KMark, one a key; may be null) and `split` say which keys begin a unit whatever stands before them; so do
+// keys that carry a syllable mark. Keys beyond 64 are dropped.
+uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* hangul, bool joinsInitials,
+                           const uint8_t* marks, uint32_t split);
+// The same for a word from a list. kRn5BufferTooSmall when its text has more than `capacity` units.
+uint32_t _RN5K_CaseJamo2Hangul(const uint16_t* keys, uint32_t count, uint16_t* text, uint32_t capacity,
+                               uint32_t* length, bool joinsInitials, const uint8_t* marks, uint32_t split);

@@ -1,0 +1,167 @@
+#include "engine/alpha/korean/list.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/alpha/candidates/sel_list.h"
+#include "engine/alpha/choice/word_choice.h"
+#include "engine/alpha/korean/compose.h"
+#include "engine/alpha/korean/input.h"
+#include "engine/alpha/korean/jamo.h"
+#include "engine/alpha/list/builder.h"
+#include "engine/alpha/records/word_kinds.h"
+
+namespace {
+
+bool IsTyped(const RN5AWCandWord& word) { return word.sourceTag == kKoTypedTag; }
+
+// The word as typed is shown like the input itself, cut where the user took something back.
+bool ShowsInput(const RN5KLingInfo* korean, const RN5AWCandWord& word, uint32_t position) {
+  const RN5WordSymbInfo* info = korean->wordSymbInfo;
+  return position == 0 && IsTyped(word) && korean->fullHangulDeletion && info->count != 0 &&
+         info->symbols[info->count - 1].wordMark == kMarkNone;
+}
+
+// An entry as it is shown, `position` counted as the alphabetic engine does.
+uint32_t ComposeEntry(RN5KLingInfo* korean, const RN5AWCandWord& word, uint32_t position, RN5KHangul* hangul) {
+  RN5SymbWord keys;
+  if (ShowsInput(korean, word, position) && _RN5K_ComposeInput(korean, &keys, hangul) == kRn5Ok) return kRn5Ok;
+  return _RN5K_Jamo2Hangul(word.symbols, word.wordLen, hangul, korean->joinsInitials != 0, nullptr, 0);
+}
+
+bool SameHangul(const RN5KHangul& a, const RN5KHangul& b) {
+  return std::equal(a.text, a.text + a.length, b.text, b.text + b.length);
+}
+
+// ---- After a word ----
+
+bool IsSentenceEnd(const RN5AWCandWord& word) {
+  return word.wordLen == 1 && (word.symbols[0] == '.' || word.symbols[0] == '?');
+}
+
+void OfferSentenceEnds(RN5KLingInfo* korean, uint8_t* count) {
+  RN5AWLingCmnInfo* cmn = &korean->cmn;
+  const RN5AWSelList& list = *cmn->selList;
+  const RN5AWOptions& options = cmn->options;
+  if (korean->wordSymbInfo->count != 0 || list.count == 0 || !options.nextWordFlags[0] || options.nextWordFlags[1]) {
+    return;
+  }
+  if (IsSentenceEnd(*SelLstWordAt(list, 0))) return;
+  uint32_t position = 0;
+  for (const uint16_t mark : {u'.', u'?'}) {
+    RN5AWCandWord word = NewWord(cmn, kKindLdb, 1);
+    word.wordLen = 1;
+    word.symbols[0] = mark;
+    word.sourceTag = kKoMarkTag;
+    const uint32_t before = list.count;
+    _RN5AWSelLstInsertAtChecked(&korean->ling, position++, word);
+    *count = static_cast<uint8_t>(*count + (list.count - before));
+  }
+}
+
+// ---- What is shown ----
+
+// The database has a typed word too, with marks. `count`: entries to show; comes back without the hidden ones.
+void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
+  const RN5AWSelList& list = *korean->cmn.selList;
+  const uint32_t listed = std::min<uint32_t>({*count, list.count, kKoMaxListed});
+  std::fill_n(korean->listMap, kKoMaxListed, kKoNotListed);
+  RN5KHangul typed = {};
+  const RN5AWCandWord* first = listed > 1 ? SelLstWordAt(list, 0) : nullptr;
+  if (first && !IsTyped(*first)) first = nullptr;
+  if (first) ComposeEntry(korean, *first, 0, &typed);
+  uint8_t shown = 0;
+  for (uint32_t i = 0; i < listed; ++i) {
+    const RN5AWCandWord& word = *SelLstWordAt(list, i);
+    RN5KHangul hangul;
+    if (first && i > 0 && word.wordLen == first->wordLen && ComposeEntry(korean, word, i, &hangul) == kRn5Ok &&
+        SameHangul(hangul, typed)) {
+      continue;
+    }
+    korean->listMap[shown++] = static_cast<uint8_t>(i);
+  }
+  *count = shown;
+}
+
+uint8_t ShownIndex(const RN5KLingInfo* korean, uint32_t position) {
+  const uint8_t* end = korean->listMap + kKoMaxListed;
+  const uint8_t* found = std::find(korean->listMap, end, position);
+  return position == kKoNotListed || found == end ? uint8_t{0} : static_cast<uint8_t>(found - korean->listMap);
+}
+
+uint32_t GetEntry(RN5KLingInfo* korean, uint32_t index, const RN5AWCandWord** word) {
+  if (index >= kKoMaxListed) return kRn5IndexPastEnd;
+  const uint32_t status = RN5AWSelLstGetWord(&korean->ling, word, korean->listMap[index]);
+  return status;
+}
+
+// Learned words have their syllables marked, so the typed one gets its marks before it is learned.
+uint32_t MarkSyllables(const RN5KLingInfo* korean, const RN5KHangul& hangul, RN5AWCandWord* word) {
+  RN5SymbWord keys;
+  if (const uint32_t status = _RN5K_Hangul2Jamo(hangul.text, hangul.length, &keys, true, korean->trikey)) return status;
+  word->wordLen = keys.length;
+  std::copy_n(keys.symbols, keys.length, word->symbols);
+  return kRn5Ok;
+}
+
+}  // namespace
+
+uint32_t RN5KBuildSelectionList(RN5KLingInfo* korean, uint8_t* count, uint8_t* defaultIndex, uint16_t* code) {
+  if (const uint32_t status = _RN5K_BasicCheck(korean)) return status;
+  if (!count || !defaultIndex || !code) return kRn5NullArgument;
+  _RN5K_JoinThreeDots(korean);
+  korean->change.dirty = 0;
+  const uint32_t status = RN5AWSelLstBuild(&korean->ling, count, defaultIndex, code);
+  if (status != kRn5Ok) {
+    std::fill_n(korean->listMap, kKoMaxListed, kKoNotListed);
+    return status;
+  }
+  OfferSentenceEnds(korean, count);
+  const RN5AWSelList& list = *korean->cmn.selList;
+  const uint32_t before = list.count;
+  _RN5K_CorrectHangul(korean);
+  *count = static_cast<uint8_t>(*count + (list.count - before));
+  MapEntries(korean, count);
+  *defaultIndex = ShownIndex(korean, korean->cmn.build.defaultIndex);
+  return kRn5Ok;
+}
+
+uint32_t RN5KGetHangul(RN5KLingInfo* korean, uint32_t index, uint16_t* text, uint32_t capacity, uint32_t* length,
+                       uint8_t* kind) {
+  if (const uint32_t status = _RN5K_BasicCheck(korean)) return status;
+  if (!text || !length || capacity == 0) return kRn5NullArgument;
+  *length = 0;
+  const RN5AWCandWord* word = nullptr;
+  uint32_t status = GetEntry(korean, index, &word);
+  if (status == kRn5ListStale) {
+    uint8_t count = 0;
+    uint8_t defaultIndex = 0;
+    uint16_t code = 0;
+    if (const uint32_t failed = RN5KBuildSelectionList(korean, &count, &defaultIndex, &code)) return failed;
+    status = GetEntry(korean, index, &word);
+  }
+  if (status != kRn5Ok) return status;
+  RN5KHangul hangul;
+  if (const uint32_t failed = ComposeEntry(korean, *word, korean->listMap[index], &hangul)) return failed;
+  if (hangul.length > capacity) return kRn5BufferTooSmall;
+  if (korean->compatibilityJamo) RN5KJamoToCompatibilityJamo(hangul.text, hangul.length);
+  std::copy_n(hangul.text, hangul.length, text);
+  *length = hangul.length;
+  if (kind) *kind = word->sourceTag;
+  return kRn5Ok;
+}
+
+uint32_t RN5KSelectHangul(RN5KLingInfo* korean, uint32_t index, uint32_t flag) {
+  if (const uint32_t status = _RN5K_BasicCheck(korean)) return status;
+  const RN5AWCandWord* entry = nullptr;
+  if (const uint32_t status = GetEntry(korean, index, &entry)) return status;
+  const uint32_t position = korean->listMap[index];
+  RN5AWSelList& list = *korean->cmn.selList;
+  if (IsTyped(*entry)) {
+    RN5KHangul hangul;
+    if (const uint32_t status = ComposeEntry(korean, *entry, position, &hangul)) return status;
+    if (const uint32_t status = MarkSyllables(korean, hangul, SelLstWordAt(list, position))) return status;
+  }
+  const uint32_t deliberate = flag != 0 ? flag : position != korean->cmn.build.defaultIndex;
+  return RN5AWSelLstSelWord(&korean->ling, position, deliberate);
+}

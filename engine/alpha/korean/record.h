@@ -1,0 +1,67 @@
+// The record of a Korean engine: an alphabetic engine, and what stands between its keys and Hangul.
+//
+// Words are kept as the letters that a keypad gives (jamo.h), so the alphabetic engine searches, ranks and learns them
+// like any others. The database and the dictionary have the first key of every syllable marked; what is typed has no
+// marks, and the same syllables may be cut in another way.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/alpha/records/engine.h"
+
+constexpr uint32_t kKoMaxKeys = 64;    // of a word or a composition
+constexpr uint32_t kKoMaxListed = 32;  // candidates that can be asked for
+
+constexpr uint32_t kKoLanguage = 18;
+constexpr uint32_t kKoStandardDatabase = 274;  // vowels have keys of their own
+constexpr uint32_t kKoTrikeyDatabase = 1810;   // vowels are composed of three strokes
+
+// Composed text. Java sees what is in here, unit by unit.
+struct RN5KHangul {
+  uint16_t length;
+  uint16_t completeLength;  // leading units that no further key changes
+  uint16_t text[kKoMaxKeys];
+  uint16_t keyCounts[kKoMaxKeys];  // keys that each unit took
+};
+static_assert(sizeof(RN5KHangul) == 260);
+
+// Where the units of the input were cut when the user last took one back. What was cut stays so: the next key begins a
+// unit of its own.
+enum RN5KMark : uint8_t { kMarkInside = 0, kMarkUnitStart = 2 };
+struct RN5KDeletionState {
+  uint8_t seenCount;  // symbols of the input that have marks
+  uint8_t split;      // the key that may not join the one before; 0 for none
+  uint8_t marks[kKoMaxKeys];
+};
+
+// Gives the maker's next word, in Hangul, and its length; not 0 when there are no more.
+using RN5KMdbReadData = uint32_t (*)(void* data, uint32_t minLength, uint32_t maxLength, uint16_t* hangul,
+                                     uint16_t* length, uint32_t* index);
+
+struct RN5KLingInfo {
+  RN5LingChange change;  // what the input buffer tells this record; always first
+  uint8_t compatibilityJamo;
+  uint8_t joinsInitials;  // two consonants typed without a vowel may join
+  RN5WordSymbInfo* wordSymbInfo;
+  uint16_t initMarker;
+  uint8_t fullHangulDeletion;
+  void* userData;
+  uint8_t trikey;  // the scheme in force
+
+  RN5AWLingInfo ling;
+  RN5AWLingCmnInfo cmn;
+
+  // The list as it is shown: some entries of the alphabetic one look alike in Hangul, and only the first is there.
+  uint8_t listMap[kKoMaxListed];
+
+  // The halves of the caller's dictionary, null while there is none.
+  uint8_t* standardRudb;
+  uint8_t* trikeyRudb;
+  uint16_t rudbHalfSize;
+
+  RN5KMdbReadData mdbReadData;
+  void* mdbData;
+  RN5KDeletionState deletion;
+  uint32_t ldbNumber;
+  uint32_t secondaryLanguage;  // comes back with the standard scheme
+};

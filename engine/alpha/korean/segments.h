@@ -1,0 +1,20 @@
+// Cuts text without spaces into the words it is made of.
+#pragma once
+
+#include "engine/alpha/korean/record.h"
+
+constexpr uint32_t kKoMaxSegments = 7;
+
+struct RN5KSegments {
+  uint32_t count;
+  struct {
+    uint16_t length;
+    uint16_t keys[kKoMaxKeys];
+  } list[kKoMaxSegments];
+};
+
+// The keys come with their syllables marked. From the end: the longest word that closes the text, then the one before
+// it, and so on; a syllable that closes no word is taken for one. The last word comes first.
+void _RN5K_SegmentFromEnd(RN5KLingInfo* korean, const uint16_t* keys, uint32_t count, RN5KSegments* segments);
+// From the start: the longest word that opens the text, as long as there is one. The first word comes first.
+void _RN5K_SegmentFromStart(RN5KLingInfo* korean, const uint16_t* keys, uint32_t count, RN5KSegments* segments);
