@@ -4,6 +4,7 @@
 #include "bridge/databases.h"
 #include "bridge/files.h"
 #include "bridge/java_values.h"
+#include "bridge/korean.h"
 #include "bridge/natives.h"
 
 // An engine that doesn't start refuses its calls; the others go on without it.
@@ -14,12 +15,14 @@ jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
   PYM_LDB_Init();
   PYM_CHN_Init();
   PYM_ENG_Init();
+  PYM_KOR_Init();
   return JNI_TRUE;
 }
 
 jboolean nativeImPYMExit(JNIEnv*, jobject) {
   PYM_LDB_Exit();  // first: the engine that reads the image saves the user's words and forgets it
   PYM_CHN_Exit();
+  PYM_KOR_Exit();
   PYM_ENG_Exit();
   return JNI_TRUE;
 }

@@ -1,0 +1,295 @@
+#include "bridge/korean.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "bridge/databases.h"
+#include "bridge/trace_keyboard.h"
+#include "engine/alpha/database/image.h"
+#include "engine/alpha/korean/input.h"
+#include "engine/alpha/korean/jamo.h"
+#include "engine/alpha/korean/list.h"
+#include "engine/alpha/korean/system.h"
+#include "engine/alpha/korean/words.h"
+#include "engine/core/input/key_input.h"
+#include "engine/core/layouts/builtin_keyboards.h"
+#include "engine/core/layouts/xml_keyboard.h"
+#include "platform/one_shot_timer.h"
+
+namespace {
+
+constexpr uint32_t kQwerty = 2322;
+constexpr uint32_t kKeypad = 1554;
+constexpr uint16_t kDictionarySize = 20480;
+
+struct {
+  RN5KDBInfo keyboard;
+  RN5KLingInfo ling;
+  RN5WordSymbInfo input;
+  RN5KHangul composed;  // the last text, for taking units out of the input
+  uint8_t candidateCount;
+  uint8_t defaultIndex;
+  uint8_t prediction;
+  uint8_t candidatesComplete;  // a tap or trace left no input, but words that may follow
+} g_KoreanIME;
+
+// Words in the engine's own form. Java keeps it between two runs.
+HeapBlock m_pacKoreanLingUdb;
+uint16_t m_pacKoreanLingUdbSize = kDictionarySize;
+
+uint16_t PYMKORXmlLayoutWidth;
+uint16_t PYMKORXmlLayoutHeight;
+
+OneShotTimer keyTimer;
+
+RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
+  if (number != kQwerty && number != kKeypad) return kNotServed;
+  const RN5KeyboardText& layout = number == kQwerty ? qwertyKorDB : padKorDB;
+  return RN5KDB_Load_XmlKDB(keyboard, PYMKORXmlLayoutWidth, PYMKORXmlLayoutHeight, page, layout.text, layout.length,
+                            nullptr, nullptr, nullptr);
+}
+
+RN5Status BuildList() {
+  uint16_t commandCode = 0;
+  return RN5KBuildSelectionList(&g_KoreanIME.ling, &g_KoreanIME.candidateCount, &g_KoreanIME.defaultIndex,
+                                &commandCode);
+}
+
+// For a trace or a tap: gives up symbols until something comes of the rest.
+RN5Status KOR_BuildSpell() {
+  g_KoreanIME.candidatesComplete = 0;
+  if (!g_KoreanIME.prediction) return kRn5Ok;
+  RN5Status status = BuildList();
+  while (status != kRn5Ok || g_KoreanIME.candidateCount == 0) {
+    if (g_KoreanIME.input.count == 0) {
+      g_KoreanIME.candidatesComplete = status == kRn5Ok;
+      return status;
+    }
+    RN5ClearOneSymb(&g_KoreanIME.input);
+    status = BuildList();
+  }
+  g_KoreanIME.candidatesComplete = g_KoreanIME.input.count == 0;
+  return kRn5Ok;
+}
+
+void LeaveDatabase() { _RN5AWLdbForget(&g_KoreanIME.ling.ling); }
+
+// ---- The second after a consonant of the keypad, in which its key changes it ----
+
+bool IsKeyPending() { return _RN5KDB_IsKeyPending(&g_KoreanIME.keyboard); }
+
+void EndKeyWhenDue() {
+  if (OneShotTimerRang(&keyTimer) && IsKeyPending()) RN5KDB_TimeOut(&g_KoreanIME.keyboard);
+}
+
+bool IsVowelStroke(uint16_t letter) { return letter == kJamoDot || letter == kJamoUpright || letter == kJamoFlat; }
+
+// 끈 and ㅅ become 끊 when the key is pressed again, so a text that ends so isn't done with 끈.
+void CountPendingConsonant(RN5KHangul* hangul) {
+  if (!IsKeyPending() || hangul->length == 0 || hangul->completeLength == 0) return;
+  uint16_t last = hangul->text[hangul->length - 1];
+  RN5KCompatibilityJamoToJamo(&last, 1);
+  if (IsConsonantKey(last)) --hangul->completeLength;
+}
+
+// The input was put together anew. The key that is being pressed still changes its last symbol.
+void GoOnWithKey(const RN5SymbRecord& last) {
+  g_KoreanIME.input.symbols[g_KoreanIME.input.count - 1] = last;
+  g_KoreanIME.keyboard.multitap.inputLength = g_KoreanIME.input.count;
+}
+
+void BindDictionary() { RN5KRUDBInit(&g_KoreanIME.ling, m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize, nullptr); }
+
+}  // namespace
+
+RN5Status PYM_KOR_Init() {
+  setLDBFreeFunc(kDbKoreanKeypad, LeaveDatabase);
+  if (const RN5Status status = RN5KSysInit(&g_KoreanIME.ling, &g_KoreanIME.input, nullptr)) return status;
+  if (!m_pacKoreanLingUdb) {
+    m_pacKoreanLingUdb = NewBlock(kDictionarySize);
+    m_pacKoreanLingUdbSize = kDictionarySize;
+  }
+  if (m_pacKoreanLingUdb) BindDictionary();
+
+  RN5KDB_Init(&g_KoreanIME.keyboard, &g_KoreanIME.input, kQwerty, 0, 0, 0, ReadKeyboard, nullptr, nullptr);
+  RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0);
+
+  RN5KEnableCompatibilityJamo(&g_KoreanIME.ling);
+  RN5KEnableNextWordPrediction(&g_KoreanIME.ling, 1, 0);
+  RN5KEnableFullHangulDeletion(&g_KoreanIME.ling);
+  RN5KDisableInitialConsonantJoin(&g_KoreanIME.ling);
+  const RN5Status status = RN5KSetExactInList(&g_KoreanIME.ling, 1);
+  g_KoreanIME.candidatesComplete = 0;
+  g_KoreanIME.prediction = 1;
+  return status;
+}
+
+void PYM_KOR_Exit() {
+  PYM_KOR_FreeUdbBuf();
+  std::memset(static_cast<void*>(&g_KoreanIME), 0, sizeof(g_KoreanIME));
+}
+
+RN5Status PYM_KOR_SetLanguage(bool force) {
+  const int32_t number = g_KoreanIME.ling.trikey ? kDbKoreanKeypad : kDbKorean;
+  const bool ready = g_KoreanIME.ling.ling.ldbMarker == kRn5InitMarker;
+  if (!force && ready && ActiveDatabase() == number) return kRn5Ok;
+  return RN5KLdbInit(&g_KoreanIME.ling, RN5KorLdbReadData, static_cast<uint32_t>(number), 0);
+}
+
+RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {
+  EndKeyWhenDue();
+  RN5SetLocale(&g_KoreanIME.input, kKoLanguage);
+  const uint32_t number = keypad ? kKeypad : kQwerty;
+  RN5KDB_SetKdbNum(&g_KoreanIME.keyboard, number, 0, number, 0);
+  if (keypad) {
+    RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0);
+    RN5KEnableTrikey(&g_KoreanIME.ling);
+  } else {
+    RN5KDB_SetAmbigMode(&g_KoreanIME.keyboard, 0, 0);
+    RN5KDisableTrikey(&g_KoreanIME.ling);
+  }
+  g_KoreanIME.prediction = prediction;
+  const RN5Status status = prediction || keypad ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
+                                                : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
+  setTraceInfo(number, &g_KoreanIME.input, KOR_BuildSpell, keypad);
+  return status;
+}
+
+void PYM_KOR_SetXMLLayoutValue(uint16_t width, uint16_t height) {
+  PYMKORXmlLayoutWidth = width;
+  PYMKORXmlLayoutHeight = height;
+  setKBDSize(width, height);
+}
+
+RN5Status PYM_KOR_AddOneChar(uint16_t letter) {
+  EndKeyWhenDue();
+  RN5KCompatibilityJamoToJamo(&letter, 1);
+  uint16_t functionKey = 0;
+  const RN5Status status = RN5KDB_ProcessKeyBySymbol(&g_KoreanIME.keyboard, letter, 0, kAcceptDefault, &functionKey, 0);
+  if (g_KoreanIME.keyboard.mode & kModeMultitap) {
+    if (IsVowelStroke(letter)) RN5KDB_TimeOut(&g_KoreanIME.keyboard);
+    if (IsKeyPending()) StartOneShotTimer(&keyTimer);
+  }
+  if (status == kRn5Ok && g_KoreanIME.prediction) return BuildList();
+  if (!g_KoreanIME.prediction) g_KoreanIME.defaultIndex = 0;
+  return status;
+}
+
+RN5Status PYM_KOR_ProcessBackspace() {
+  EndKeyWhenDue();
+  if (!g_KoreanIME.prediction) {
+    if (g_KoreanIME.input.count == 0) return kRn5Ok;
+    g_KoreanIME.defaultIndex = 0;
+    return RN5KClearOneSymb(&g_KoreanIME.ling);
+  }
+  g_KoreanIME.candidatesComplete = 0;
+  if (g_KoreanIME.input.count == 0) {
+    g_KoreanIME.candidateCount = 0;
+    return kRn5Ok;
+  }
+  RN5KClearOneSymb(&g_KoreanIME.ling);
+  return BuildList();
+}
+
+RN5Status PYM_KOR_Reset() {
+  EndKeyWhenDue();
+  return RN5KClearAllSymbs(&g_KoreanIME.ling);
+}
+
+RN5Status PYM_KOR_SetShift() {
+  return g_KoreanIME.input.inputFlags & kFlagShift ? kRn5Ok : RN5SetShift(&g_KoreanIME.input);
+}
+RN5Status PYM_KOR_SetUnShift() { return RN5SetUnShift(&g_KoreanIME.input); }
+
+RN5Status PYM_KOR_GetPhrase(uint32_t index, uint16_t* text, uint32_t* length, bool listed) {
+  *length = 0;
+  RN5Status status = kRn5Ok;
+  RN5KHangul hangul = {};
+  if (listed || g_KoreanIME.prediction) {
+    if (!listed && g_KoreanIME.input.count == 0 && !g_KoreanIME.candidatesComplete) return kRn5NothingToRemove;
+    uint32_t units = 0;
+    status = RN5KGetHangul(&g_KoreanIME.ling, index & 0xFF, hangul.text, kKoMaxKeys, &units, nullptr);
+    hangul.length = static_cast<uint16_t>(units);
+  } else {
+    status = RN5KBuildHangul(&g_KoreanIME.ling, &hangul);
+    CountPendingConsonant(&hangul);
+    g_KoreanIME.composed = hangul;
+    if (index > 0) status = kRn5Failed;
+  }
+  if (status == kRn5Failed || status == kRn5IndexPastEnd) {
+    g_KoreanIME.candidatesComplete = 0;
+    return status;
+  }
+  std::copy_n(hangul.text, hangul.length, text);
+  *length = hangul.length;
+  text[hangul.length] = 0;
+  return status;
+}
+
+// Selecting an entry changes the list, so its text is fetched first.
+RN5Status PYM_KOR_ChoosePhrase(uint32_t index) {
+  uint16_t text[kKoMaxKeys];
+  uint32_t length = 0;
+  if (const RN5Status status = RN5KGetHangul(&g_KoreanIME.ling, index & 0xFF, text, kKoMaxKeys, &length, nullptr)) {
+    return status;
+  }
+  RN5KSelectHangul(&g_KoreanIME.ling, index & 0xFF, 0);
+  return RN5KNoteHangulDone(&g_KoreanIME.ling, text, length);
+}
+
+uint8_t PYM_KOR_DefaultIndex() { return g_KoreanIME.defaultIndex; }
+
+uint32_t PYM_KOR_CompleteLength() { return g_KoreanIME.composed.completeLength; }
+
+RN5Status PYM_KOR_DeletePreSyms(int32_t count) {
+  EndKeyWhenDue();
+  const RN5KHangul& composed = g_KoreanIME.composed;
+  const uint32_t units = count < 0 ? composed.completeLength : std::min<uint32_t>(count, composed.length);
+  uint32_t taken = 0;
+  for (uint32_t i = 0; i < units; ++i) taken += composed.keyCounts[i];
+
+  RN5SymbWord keys = {};
+  RN5GetExactWord(&g_KoreanIME.input, &keys, nullptr, nullptr);
+  const bool pending = IsKeyPending();
+  const RN5SymbRecord last = g_KoreanIME.input.symbols[pending ? g_KoreanIME.input.count - 1 : 0];
+  RN5Status status = RN5KClearAllSymbs(&g_KoreanIME.ling);
+  if (taken >= keys.length) return status;
+  for (uint32_t i = taken; i < keys.length; ++i) {
+    status = RN5AddExplicitSymb(&g_KoreanIME.input, keys.symbols[i], 0, kShiftNone, kAcceptDefault);
+  }
+  if (pending && status == kRn5Ok) GoOnWithKey(last);
+  return status;
+}
+
+RN5Status PYMKORDecodeHangul(const uint16_t* text, uint32_t length, RN5SymbWord* jamo) {
+  return RN5KDecodeHangul(&g_KoreanIME.ling, text, length, jamo, g_KoreanIME.ling.trikey);
+}
+
+RN5Status PYMKORFillContext(const uint16_t* text, uint32_t length) {
+  return RN5KFillContextBuffer(&g_KoreanIME.ling, text, length);
+}
+
+// ---- The user's words ----
+
+// Before the start the engine takes nothing; it will find the dictionary then.
+RN5Status PYM_KOR_InitUdb(Bytes image) {
+  if (image.empty()) return kRn5NotAttached;
+  PYM_KOR_FreeUdbBuf();
+  m_pacKoreanLingUdb = NewBlock(kDictionarySize);
+  if (!m_pacKoreanLingUdb) return kRn5TextBufferTooSmall;
+  std::copy_n(image.data(), std::min<size_t>(image.size(), kDictionarySize), m_pacKoreanLingUdb.get());
+  m_pacKoreanLingUdbSize = kDictionarySize;
+  BindDictionary();
+  return kRn5Ok;
+}
+
+void PYM_KOR_FreeUdbBuf() {
+  RN5KRUDBInit(&g_KoreanIME.ling, nullptr, 0, nullptr);
+  m_pacKoreanLingUdb.reset();
+  m_pacKoreanLingUdbSize = 0;
+}
+
+RN5Status KOR_ExportUdb(const char* path) {
+  if (!path || !m_pacKoreanLingUdb || m_pacKoreanLingUdbSize == 0) return kRn5Failed;
+  return WriteFile(path, Bytes(m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize)) ? kRn5Ok : kRn5Failed;
+}
