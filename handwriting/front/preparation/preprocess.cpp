@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/preparation/deskew.h"
+#include "handwriting/front/preparation/line_split.h"
 
 void hcrInitPrepPageInfo(HcrPrepPageInfo* page, HwrEngineState* state) {
   *page = {};
@@ -62,9 +64,8 @@ int16_t hcrPreprocPage(HcrPrepPageInfo* page) {
   if (int16_t status = hcrScanStrokeBoxes(&page->page, page->stats, page->strokeCapacity, InkScan::kPage)) {
     return status;
   }
-  // A page of several lines needs the line split, which isn't there yet.
-  if (page->olMode == 0 && page->recogKind > 2) return kHwrUnsupported;
-  page->lineCount = 1;
+  if (page->olMode == 0 && page->recogKind > 2) return hcrLineSegment(page);
+  page->lineCount = page->page.strokeCount > 0;
   page->lineEnd[0] = page->page.strokeCount;
   page->alternativeCount = 1;
   return 0;
@@ -92,6 +93,11 @@ int16_t hcrPrepUpdateSegParam(HcrPrepLineInfo* line, const HcrPrepPageInfo& page
 }
 
 int16_t hcrPreprocLine(HcrPrepLineInfo* line) {
-  CopyPoints(line);
+  if (IsCjkLanguage(line->language) && NormalizeRotate(line)) {
+    line->out.pointCount = line->line.pointCount;
+    line->out.strokeCount = line->line.strokeCount;
+  } else {
+    CopyPoints(line);
+  }
   return hcrScanStrokeBoxes(&line->out, &line->lineStats, line->strokeCapacity, InkScan::kLine);
 }
