@@ -38,8 +38,17 @@ Bytes Section(Bytes image, int index) {
   return span.present() ? image.part(span.start, span.end - span.start) : Bytes();
 }
 
-// The cut model, from section 3 or 9, is bound by the segmentation; without one, lines stay whole.
-void ReleaseCutModel(HwrEngineState* state) { state->gmmModel = {}; }
+// The cut model is section 3, or section 9 in OL mode. Without one, all ways to cut a line look alike.
+int16_t BindCutModel(Bytes database, HwrEngineState* state) {
+  const int section = state->olMode ? 9 : 3;
+  const Span span = SectionSpan(database, section);
+  hcrReleaseGmmModel(&state->gmmModel);
+  if (state->olMode && span.start == span.end) return kHwrBadDatabase;
+  if (!span.present()) return kHwrOk;
+  const bool isWhole =
+      hcrLoadGmmModel(Section(database, section), span.start, state->language, state->olMode, &state->gmmModel);
+  return isWhole ? kHwrOk : kHwrBadDatabase;
+}
 
 int16_t BindRecogniser(Bytes model, HwrEngineState* state) {
   uint8_t* memory = AreaOf<uint8_t>(state, kAreaRecogniser);
@@ -88,13 +97,9 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
 
   if (int16_t status = BindRecogniser(Section(database, 1), state)) return status;
   BindLookAlikes(database, state);
-  ReleaseCutModel(state);
   ReadRescoreSteps(Section(database, 4), state);
   if (Section(database, 6) && state->language != kLanguageKorean) return kHwrKoreanModel;
-  if (state->olMode && tableSize == kOlTableSize) {
-    const Span cutModel = SectionSpan(database, 9);
-    if (cutModel.start == cutModel.end) return kHwrBadDatabase;
-  }
+  if (int16_t status = BindCutModel(database, state)) return status;
   if (dictionary.data()) {
     if (int16_t status = BindDictionary(dictionary, state)) return status;
   }

@@ -58,6 +58,8 @@ enum HwrArea : int {
   kAreaDtwState = 22,    // record of entry 48
   kAreaCandScores = 23,  // 23 to 27: work of segmentation and post-processing
   kAreaCandRecogs = 24,
+  kAreaRunReadings = 25,
+  kAreaRunHeaders = 27,
   kAreaKhwModel = 28,  // 28 to 30 and 37 to 43: the Korean recogniser
   kAreaKhwModelSize = 29,
   kAreaHmmParams = 30,
@@ -67,7 +69,7 @@ enum HwrArea : int {
   kAreaSparePath = 36,
   kAreaKhwLattice = 37,
   kAreaKhwLatticeSize = 38,
-  kAreaKhwSegments = 39,
+  kAreaKhwDense = 39,
   kAreaKhwPoints = 41,
   kAreaKhwFeatures = 42,
   kAreaKhwResult = 43,

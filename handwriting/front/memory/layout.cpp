@@ -21,7 +21,7 @@ constexpr uint32_t kLanguageModelBytes = 65536;
 constexpr uint32_t kPreSegmentsBytes = 4228;
 constexpr uint32_t kKhwParamBytes = 116;
 constexpr uint32_t kKhwModelBytes = 324936;
-constexpr uint32_t kKhwSegmentsBytes = 16384;
+constexpr uint32_t kKhwDenseBytes = 16384;
 constexpr uint32_t kKhwWorkBytes = 188416;  // points, features and results, one after the other
 constexpr uint32_t kKhwLatticeBytes = 262144;
 constexpr uint32_t kHmmParamBytes = 8;
@@ -68,9 +68,9 @@ uint32_t hcrLayoutCJK(uint32_t* map, uint16_t language) {
   areas.add(kDtwStateBytes, {kAreaDtwState});
   areas.add(12288, {kAreaCandScores});
   areas.add(122880, {kAreaCandRecogs});
-  areas.add(12288, {25});
+  areas.add(12288, {kAreaRunReadings});
   areas.add(12288, {26});
-  areas.add(49152, {27});
+  areas.add(49152, {kAreaRunHeaders});
   map[kAreaLanguageModel] = 0;
   if (IsCjkLanguage(language)) areas.add(kLanguageModelBytes, {kAreaLanguageModel});
 
@@ -79,7 +79,7 @@ uint32_t hcrLayoutCJK(uint32_t* map, uint16_t language) {
   areas.add(kBeamPaths * kWordPathBytes, {kAreaBeamStore});
   areas.add(kPreSegmentsBytes, {kAreaPreSegments});
   if (korean) {
-    areas.add(kKhwSegmentsBytes, {kAreaKhwSegments});
+    areas.add(kKhwDenseBytes, {kAreaKhwDense});
     areas.add(kKhwWorkBytes, {kAreaKhwPoints, kAreaKhwFeatures, kAreaKhwResult});
     areas.add(kKhwLatticeBytes, {kAreaKhwLattice});
     map[kAreaKhwLatticeSize] = kKhwLatticeBytes;

@@ -7,17 +7,18 @@
 #include <cstdint>
 
 #include "handwriting/front/ink/strokes.h"
+#include "handwriting/segment/records/candidates.h"
 #include "handwriting/segment/records/gmm_model.h"
 #include "handwriting/segment/records/seg_path.h"
 
 struct HwrEngineState;
 
 struct HcrSegLineInfo {
-  uint16_t* order;   // prims from left to right (ids 3 to 9), else in writing order
-  uint16_t* rank;    // the inverse: the place of each in `order`
-  void* candScores;  // work of the segmentation
+  uint16_t* order;      // prims from left to right (ids 3 to 9), else in writing order
+  uint16_t* rank;       // the inverse: the place of each in `order`
+  int32_t* candScores;  // of every run of groups that may be a character: see candidates.h
   HcrGmmModel* gmmModel;
-  void* candRecogs;  // work of the segmentation
+  HcrSegCandRecog* candRecogs;  // and what was read in it
   HwrEngineState* engine;
   uint16_t* primPoints;
   uint16_t* strokePoints;
@@ -33,6 +34,6 @@ struct HcrSegLineInfo {
   uint16_t strokePointCount;
   int16_t strokeCount;
   int16_t primCount;
-  int16_t pathCount;  // also set by the pre-segmentation, to say that it succeeded
+  int16_t pathCount;
   uint16_t segLimit;  // 90 for text, 0 for a character
 };
