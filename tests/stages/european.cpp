@@ -20,6 +20,7 @@
 #include "handwriting/hmm/line/word_gaps.h"
 #include "handwriting/hmm/records/line.h"
 #include "tests/stages/stages.h"
+#include "tests/support/european_line.h"
 
 namespace {
 
@@ -44,47 +45,20 @@ void PrintInk(const char* key, const HmmPoint* points, int count) {
   printf("\n");
 }
 
-// Scratch memory as large as that of a European block.
-class Scratch {
- public:
-  Scratch() : memory_((kHwrStateBytes + kSize) / 8 + 1) { *stack() = {kHwrStateBytes, kHwrStateBytes, kSize, kSize}; }
-  HwrEngineState* state() { return reinterpret_cast<HwrEngineState*>(memory_.data()); }
-  HwrMemStack* stack() { return &state()->scratch; }
-
- private:
-  static constexpr int kSize = 1900544;
-  std::vector<uint64_t> memory_;
-};
-
-// A page in a block of its own.
-struct Page {
-  explicit Page(const StageCase& c, const LineKey& key) : ink(c.ink().end()), strokes(kPageStrokes) {
-    state.language = key.language;
+// The page of a case, with its settings.
+struct Page : EuropeanLine {
+  explicit Page(const StageCase& c) : EuropeanLine(c.ink(), LineOf(c).language) {
+    const LineKey key = LineOf(c);
     state.rangeFlags = key.range;
     state.areaWidth = key.width;
     state.areaHeight = key.height;
     state.recogKind = key.kind;
     state.refSize = static_cast<uint16_t>(c.number("ref"));
-    hcrClearStrokeStats(&stats);
-    record.state = &state;
-    record.geom = &geom;
-    record.stats = &stats;
-    record.pageInk = ink.data();
-    record.pagePointCount = static_cast<uint16_t>(ink.pairs());
-    record.pageStrokes = strokes.data();
   }
-
-  Ink ink;
-  std::vector<HcrStrokeInfo> strokes;
-  Scratch scratch;  // opens the engine state, as in a block
-  HwrEngineState& state = *scratch.state();
-  HcrStrokeStats stats;
-  HcrHmmLineGeom geom = {};
-  HcrHmmLineRec record = {};
 };
 
 const Stage lines("european", "lines", [](const StageCase& c) {
-  Page page(c, LineOf(c));
+  Page page(c);
   uint16_t ends[kMaxPageLines + 1];
   if (hcrPreprocAllLines(&page.record, ends) != 0) return;
   const HcrStrokeStats& s = page.stats;
@@ -139,8 +113,8 @@ const Stage curves("european", "curves", [](const StageCase& c) {
   PrintKeys("turns", turns.data(), turnCount);
   const int keyCount = InsertKeyPointByAngle(points.data(), count, turns.data(), turnCount, keys.data());
   PrintKeys("keys", keys.data(), keyCount);
-  Scratch scratch;
-  if (!BesierInterAndResampleSmooth(points.data(), &count, keys.data(), keyCount, scratch.stack())) {
+  EuropeanBlock block;
+  if (!BesierInterAndResampleSmooth(points.data(), &count, keys.data(), keyCount, block.stack())) {
     printf("status -1\n");
     return;
   }
@@ -155,13 +129,11 @@ void PrintStroke(const HcrHmmStroke& stroke) {
 }
 
 const Stage prepare("european", "prepare", [](const StageCase& c) {
-  Page page(c, LineOf(c));
+  Page page(c);
   HcrHmmLineRec& line = page.record;
-  std::vector<HmmPoint> points(kLineRoom), dense(kLineRoom);
+  std::vector<HmmPoint> points(kLineRoom);
   int count = page.ink.pairs();
   std::copy_n(PointsOf(page.ink.data()), count, points.data());
-  line.densePoints = &dense[0].x;
-  line.denseCapacity = kLineRoom;
   line.setAsideBefore = static_cast<int16_t>(c.number("aside"));
   const int status = hcrPreprocHmm(&line, points.data(), &count);
   printf("status %d\n", status);
@@ -175,7 +147,7 @@ const Stage prepare("european", "prepare", [](const StageCase& c) {
   }
   PrintInk("ink", points.data(), count);
   uint32_t sum = 0;
-  for (int i = 0; i < line.denseCount; ++i) sum = 31 * (31 * sum + dense[i].x) + dense[i].y;
+  for (int i = 0; i < line.denseCount; ++i) sum = 31 * (31 * sum + page.dense[i].x) + page.dense[i].y;
   printf("dense %d %u\n", line.denseCount, sum);
 });
 
@@ -212,9 +184,9 @@ const Stage late("european", "late", [](const StageCase& c) {
     piece.order = piece.sourceStroke = static_cast<uint16_t>(written[i]);
     piece.sourceOffset = static_cast<uint16_t>(i);  // nobody reads it here, and it stays with the piece
   }
-  Scratch scratch;
+  EuropeanBlock block;
   ReorderDelayedStrokes(line.points(), line.ink.pairs(), line.strokes.data(), line.strokeCount, line.rect,
-                        scratch.stack());
+                        block.stack());
   printf("order");
   for (int i = 0; i < line.strokeCount; ++i) printf(" %d", line.strokes[i].sourceOffset);
   printf("\n");
@@ -222,12 +194,12 @@ const Stage late("european", "late", [](const StageCase& c) {
 
 const Stage split("european", "split", [](const StageCase& c) {
   PreparedLine line(c);
-  Scratch scratch;
+  EuropeanBlock block;
   std::vector<HmmPoint> points(kMaxInkPairs);
   std::vector<HcrHmmStroke> strokes(kPreparedStrokes);
   std::vector<int16_t> bounds(kMaxBounds);
   HmmSegments out{points.data(), kMaxInkPairs, 0, strokes.data(), 0, bounds.data(), 0};
-  if (!HmmOverSeg(line.points(), line.ink.pairs(), line.strokes.data(), line.strokeCount, line.rect, scratch.stack(),
+  if (!HmmOverSeg(line.points(), line.ink.pairs(), line.strokes.data(), line.strokeCount, line.rect, block.stack(),
                   &out)) {
     printf("status 2011\n");
     return;
@@ -341,16 +313,16 @@ const Stage frames("european", "frames", [](const StageCase& c) {
   const HcrLineRect rect = {static_cast<int16_t>(box.bottom), 0, static_cast<int16_t>(box.right), 0, 0, 0};
   const HmmFeatureInk line = {points, ink.pairs(), dense.data(), static_cast<int>(dense.size())};
   const HmmFeatureSettings settings = FeatureSettingsFor(LineOf(c).language);
-  Scratch scratch;
+  EuropeanBlock block;
   std::vector<float> observed(kFeatures * kMaxFrames);
-  const int frameCount = ObserveLine(line, rect, settings, scratch.stack(), observed.data());
+  const int frameCount = ObserveLine(line, rect, settings, block.stack(), observed.data());
   if (frameCount == 0) {
     printf("status 2000\n");
     return;
   }
   std::vector<int32_t> measured(kFeatures * frameCount);
   auto* values = reinterpret_cast<HmmFrame*>(measured.data());
-  MeasureFrames(line, rect, settings, scratch.stack(), values);
+  MeasureFrames(line, rect, settings, block.stack(), values);
   for (int f = 0; f < frameCount; ++f) {
     printf("measured");
     for (int k = 0; k < kMeasures; ++k) printf(" %d", values[f][k]);
