@@ -70,6 +70,17 @@ int32_t LoadSections(Bytes image, HwrDecMod* mod, uint32_t* consumed) {
   return kDecBound;
 }
 
+int32_t CreateResultContainer(MemHeap* heap, HwrDecConfig* config) {
+  config->resultContainer = MemHeapRecords<HwrResultContainer>(heap);
+  if (!config->resultContainer) return kDecNoContainer;
+  config->lattice = CreateLattice(0, 0);
+  if (!config->lattice) return kDecNoLattice;
+  config->lattice->acousticScale = config->acousticScale;
+  config->lattice->lmScale = config->lmScale;
+  config->lattice->wordPenalty = config->wordPenalty;
+  return kDecBound;
+}
+
 int32_t Bind(Bytes image, HwrDecMod* mod, uint32_t* consumed) {
   InitMath();
   mod->heap = CreateMemHeap(kHeapBlock);
@@ -81,13 +92,7 @@ int32_t Bind(Bytes image, HwrDecMod* mod, uint32_t* consumed) {
   config.nGramLm = &mod->nGramLm;
   config.lmLookAhead = &mod->lmLookAhead;
   config.gaussTables = &mod->gaussTables;
-  config.resultContainer = MemHeapRecords<HwrResultContainer>(mod->heap);
-  if (!config.resultContainer) return kDecNoContainer;
-  config.lattice = CreateLattice(0, 0);
-  if (!config.lattice) return kDecNoLattice;
-  config.lattice->acousticScale = config.acousticScale;
-  config.lattice->lmScale = config.lmScale;
-  config.lattice->wordPenalty = config.wordPenalty;
+  if (const int32_t status = CreateResultContainer(mod->heap, &config)) return status;
   mod->inst = CreateDecInst(mod->heap, config);
   return mod->inst ? kDecBound : kDecNoInstance;
 }

@@ -60,5 +60,6 @@ int32_t ReleaseHWRDecMod();
 //
 // The best path as one sentence: 1; 0 when it has no word; -1 when nothing is bound.
 int32_t CvtResultHWRDecMod(const uint16_t* ink, int32_t pointCount, HwrHmmLineResult* lineResult, HwrHmmSentence* slot);
-// The best sentences, from the first place on: their number; below 0 when the lattice has none.
+// The best sentences, from the first place on: their number; below 0 when there is none. Only once a line, for the
+// lattice's frames become points of the ink.
 int32_t ProcessLattice(const uint16_t* ink, int32_t pointCount, HwrHmmLineResult* lineResult);

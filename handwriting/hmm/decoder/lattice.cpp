@@ -35,6 +35,24 @@ int32_t SortKey(float value) {
   return bits < 0 ? INT32_MIN - bits - 1 : bits;
 }
 
+void SortLatticeNodes(HwrLattice* lattice) {
+  const auto key = [](const HwrLatNode* n) {
+    return std::make_tuple(n->incoming != nullptr, n->outgoing == nullptr, n->time, n->word, n->index);
+  };
+  std::sort(lattice->nodes, lattice->nodes + lattice->nodeCount,
+            [&](const HwrLatNode* a, const HwrLatNode* b) { return key(a) < key(b); });
+  for (int32_t i = 0; i < lattice->nodeCount; ++i) lattice->nodes[i]->index = i;
+}
+
+void SortLatticeArcs(HwrLattice* lattice) {
+  const auto key = [](const HwrLatArc* a) {
+    return std::make_tuple(a->end->time, a->start->time, a->end->word, SortKey(a->acousticScore + a->lmScore),
+                           a->number);
+  };
+  std::sort(lattice->arcs, lattice->arcs + lattice->arcCount,
+            [&](const HwrLatArc* a, const HwrLatArc* b) { return key(a) < key(b); });
+}
+
 }  // namespace
 
 HwrLattice* CreateLattice(int32_t arcs, int32_t nodes) {
@@ -84,19 +102,8 @@ void LinkLatArc(HwrLatArc* arc, HwrLatNode* start, HwrLatNode* end) {
 }
 
 void SortLattice(HwrLattice* lattice) {
-  const auto nodeKey = [](const HwrLatNode* n) {
-    return std::make_tuple(n->incoming != nullptr, n->outgoing == nullptr, n->time, n->word, n->index);
-  };
-  std::sort(lattice->nodes, lattice->nodes + lattice->nodeCount,
-            [&](const HwrLatNode* a, const HwrLatNode* b) { return nodeKey(a) < nodeKey(b); });
-  for (int32_t i = 0; i < lattice->nodeCount; ++i) lattice->nodes[i]->index = i;
-
-  const auto arcKey = [](const HwrLatArc* a) {
-    return std::make_tuple(a->end->time, a->start->time, a->end->word, SortKey(a->acousticScore + a->lmScore),
-                           a->number);
-  };
-  std::sort(lattice->arcs, lattice->arcs + lattice->arcCount,
-            [&](const HwrLatArc* a, const HwrLatArc* b) { return arcKey(a) < arcKey(b); });
+  SortLatticeNodes(lattice);
+  SortLatticeArcs(lattice);
 }
 
 bool CheckLatAlign(HwrLattice* lattice) {

@@ -120,15 +120,16 @@ bool Align(HwrNBestPath* path, int32_t rank, Slot** slots, MemHeap* heap) {
   return true;
 }
 
-// Not a strict order, so that no common sort may be used: the paths are put in one by one.
+bool CompareNBestScore(const HwrNBestPath* a, const HwrNBestPath* b) {
+  return std::abs(a->rescored - b->rescored) < 0.001f ? a->rank < b->rank : a->rescored > b->rescored;
+}
+
+// That is no strict order, so that no common sort may be used: the paths are put in one by one.
 void SortPaths(int32_t count, HwrNBestPath** paths) {
-  const auto isBefore = [](const HwrNBestPath* a, const HwrNBestPath* b) {
-    return std::abs(a->rescored - b->rescored) < 0.001f ? a->rank < b->rank : a->rescored > b->rescored;
-  };
   for (int32_t i = 1; i < count; ++i) {
     HwrNBestPath* path = paths[i];
     int32_t place = i;
-    for (; place > 0 && isBefore(path, paths[place - 1]); --place) paths[place] = paths[place - 1];
+    for (; place > 0 && CompareNBestScore(path, paths[place - 1]); --place) paths[place] = paths[place - 1];
     paths[place] = path;
   }
 }

@@ -31,88 +31,79 @@ HwrResultUnit UnitOf(const HwrDecInst* inst, const HwrCharTrace* letter, const H
   return unit;
 }
 
-class LatticeWriter {
- public:
-  LatticeWriter(const HwrDecInst* inst, HwrLattice* lattice)
-      : inst_(inst), lattice_(lattice), base_(std::max(lattice->nodeCount - 1, 0)), arc_(lattice->arcCount) {}
-
-  void write(HwrWordLink* last) {
-    if (!number(last)) return;
-    lattice_->nodes[base_]->index = base_;
-    HwrWordLink* at = last;
-    at->walkBack = nullptr;
-    HwrWordLink* before = open(at);
-    while (at) {
-      if (before && !before->written) {
-        before->walkBack = at;
-        at = before;
-        before = open(at);
-      } else if (HwrLinkAlt* alt = at->walkAlt) {
-        at->walkAlt = alt->next;
-        before = addAlternative(at, alt);
-      } else {
-        at = at->walkBack;
-        before = nullptr;
-      }
+// Visits the word ends that lead to `last`, each once: first those on the best way to it, then those on its
+// alternatives. The way back lies in the links, for a line may have more of them than a stack is deep.
+template <typename Visitor>
+void WalkWordLinks(HwrWordLink* last, Visitor* visitor) {
+  HwrWordLink* at = nullptr;
+  for (HwrWordLink* before = last; before || at;) {
+    if (before && visitor->isNew(before)) {
+      before->walkBack = at;
+      before->walkAlt = before->alts;
+      at = before;
+      before = visitor->enter(at);
+    } else if (HwrLinkAlt* alt = at->walkAlt) {
+      at->walkAlt = alt->next;
+      before = visitor->enterAlternative(at, alt);
+    } else {
+      visitor->leave(at);
+      at = at->walkBack;
+      before = nullptr;
     }
   }
+}
 
- private:
-  // Numbers every word end behind those that lead to it, and makes room for all.
-  bool number(HwrWordLink* last) {
-    int32_t nodes = base_, arcs = arc_;
-    HwrWordLink* at = last;
-    at->walkBack = nullptr;
-    at->walkAlt = at->alts;
-    HwrWordLink* before = WrittenWord(inst_, at->prev);
-    while (at) {
-      if (before && before->nodeNumber == 0) {
-        before->walkBack = at;
-        before->walkAlt = before->alts;
-        at = before;
-        before = WrittenWord(inst_, at->prev);
-      } else if (const HwrLinkAlt* alt = at->walkAlt) {
-        ++arcs;
-        at->walkAlt = alt->next;
-        before = WrittenWord(inst_, alt->link);
-      } else {
-        ++arcs;
-        at->nodeNumber = ++nodes;
-        at = at->walkBack;
-        before = nullptr;
-      }
-    }
-    return ResizeLattice(lattice_, arcs, nodes + 1) == 0;
+// Numbers every word end behind those that lead to it, and counts the ways.
+struct NumberLatticeNodes {
+  const HwrDecInst* inst;
+  int32_t nodes, arcs;
+
+  static bool isNew(const HwrWordLink* link) { return link->nodeNumber == 0; }
+  HwrWordLink* enter(HwrWordLink* link) {
+    ++arcs;
+    return WrittenWord(inst, link->prev);
   }
+  HwrWordLink* enterAlternative(const HwrWordLink*, const HwrLinkAlt* alt) {
+    ++arcs;
+    return WrittenWord(inst, alt->link);
+  }
+  void leave(HwrWordLink* link) { link->nodeNumber = ++nodes; }
+};
 
-  // Writes the node of a word end and the arc of the best way to it; returns the word end before.
-  HwrWordLink* open(HwrWordLink* link) {
-    HwrLatNode* node = lattice_->nodes[link->nodeNumber];
+// Writes the node of every word end and an arc for every way to it.
+struct EmitLatticeArcs {
+  const HwrDecInst* inst;
+  HwrLattice* lattice;
+  int32_t base;  // the node before the line's start
+  int32_t nextArc;
+
+  static bool isNew(const HwrWordLink* link) { return !link->written; }
+  HwrWordLink* enter(HwrWordLink* link) {
+    HwrLatNode* node = lattice->nodes[link->nodeNumber];
     node->word = link->node;
     node->time = static_cast<int16_t>(link->endFrame);
     node->segment = static_cast<int16_t>(link->segment);
     node->index = link->nodeNumber;
     link->written = true;
-    link->walkAlt = link->alts;
-    HwrWordLink* before = WrittenWord(inst_, link->prev);
+    HwrWordLink* before = WrittenWord(inst, link->prev);
     addArc(link, before, link->score, link->lmPart, link->chars, nullptr);
     return before;
   }
-
-  HwrWordLink* addAlternative(const HwrWordLink* link, const HwrLinkAlt* alt) {
-    HwrWordLink* before = WrittenWord(inst_, alt->link);
+  HwrWordLink* enterAlternative(const HwrWordLink* link, const HwrLinkAlt* alt) {
+    HwrWordLink* before = WrittenWord(inst, alt->link);
     // Letters that make no word were closed behind a word's end, which is as far as its alternatives reach.
     const HwrCharTrace* common = link->node == kPseudoWord ? link->chars : nullptr;
     addArc(link, before, link->score + alt->score, alt->lmPart, alt->chars, common);
     return before;
   }
+  static void leave(const HwrWordLink*) {}
 
   // The letters are `chars`, and behind them those of `common` that are newer than its last word boundary.
   void addArc(const HwrWordLink* link, const HwrWordLink* before, float score, float lmPart, const HwrCharTrace* chars,
               const HwrCharTrace* common) {
-    const HwrDecConfig& config = inst_->config;
-    HwrLatArc* arc = lattice_->arcs[arc_++];
-    LinkLatArc(arc, lattice_->nodes[before ? before->nodeNumber : base_], lattice_->nodes[link->nodeNumber]);
+    const HwrDecConfig& config = inst->config;
+    HwrLatArc* arc = lattice->arcs[nextArc++];
+    LinkLatArc(arc, lattice->nodes[before ? before->nodeNumber : base], lattice->nodes[link->nodeNumber]);
     arc->acousticScore = (score - (before ? before->score : 0) - lmPart) / config.acousticScale;
     arc->lmScore = config.lmScale < 0.001f ? 0 : (lmPart - config.wordPenalty) / config.lmScale;
 
@@ -121,7 +112,7 @@ class LatticeWriter {
     for (; boundary && !IsWordBoundary(boundary); boundary = boundary->prev) ++added;
     if (!boundary) added = 0;
     const int32_t count = CountLetters(chars) + added;
-    arc->letters = count > 0 ? MemHeapRecords<HwrLatLetter>(lattice_->heap, static_cast<size_t>(count)) : nullptr;
+    arc->letters = count > 0 ? MemHeapRecords<HwrLatLetter>(lattice->heap, static_cast<size_t>(count)) : nullptr;
     if (!arc->letters) return;
     arc->letterCount = count;
     HwrLatLetter* at = arc->letters + count;
@@ -130,15 +121,10 @@ class LatticeWriter {
   }
 
   HwrLatLetter letterOf(const HwrCharTrace* trace, const HwrWordLink* wordBefore) const {
-    const HwrResultUnit unit = UnitOf(inst_, trace, wordBefore);
+    const HwrResultUnit unit = UnitOf(inst, trace, wordBefore);
     return {unit.hmm, unit.code, static_cast<int16_t>(unit.endFrame - unit.startFrame),
             static_cast<int16_t>(unit.endSegment - unit.startSegment), unit.score};
   }
-
-  const HwrDecInst* inst_;
-  HwrLattice* lattice_;
-  int32_t base_;  // the node before the line's start
-  int32_t arc_;
 };
 
 }  // namespace
@@ -171,5 +157,11 @@ void WriteWordEnds(const HwrDecInst* inst, HwrWordLink* last, HwrResultContainer
 }
 
 void WriteLattice(const HwrDecInst* inst, HwrWordLink* last, HwrLattice* lattice) {
-  LatticeWriter(inst, lattice).write(last);
+  const int32_t base = std::max(lattice->nodeCount - 1, 0), firstArc = lattice->arcCount;
+  NumberLatticeNodes numbering{inst, base, firstArc};
+  WalkWordLinks(last, &numbering);
+  if (ResizeLattice(lattice, numbering.arcs, numbering.nodes + 1) != 0) return;
+  lattice->nodes[base]->index = base;
+  EmitLatticeArcs writing{inst, lattice, base, firstArc};
+  WalkWordLinks(last, &writing);
 }
