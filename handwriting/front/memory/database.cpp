@@ -6,6 +6,8 @@
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/helpers.h"
 #include "handwriting/front/memory/layout.h"
+#include "handwriting/hmm/line/recogniser.h"
+#include "handwriting/hmm/line/word_gaps.h"
 
 namespace {
 
@@ -118,11 +120,18 @@ int16_t hcrLoadDbEur(Bytes database, HwrEngineState* state) {
   hcrLayoutEur(state->memMap, &state->scratch);
   state->wordTablePresent = 0;
   state->wordCount = 0;
-  const bool hasLineModel = state->language >= 10 && state->language <= 16;
-  const bool hasAuxData = hasLineModel && SectionSpan(database, 1).start != 0 && Section(database, 2);
-  state->eurAuxData = hasAuxData ? SectionSpan(database, 2).start : 0;
-  // A line model waits for the recogniser that reads it.
-  return hasLineModel && Section(database, 1) ? kHwrBadDatabase : kHwrOk;
+  state->eurAuxData = 0;
+  if (state->language < 10 || state->language > 16) return kHwrOk;  // nobody reads these
+  const Bytes gapModel = Section(database, 2);
+  if (SectionSpan(database, 1).start != 0 && gapModel) {
+    if (!IsGapModel(gapModel)) {
+      HwrhmmRelease();
+      return kHwrBadDatabase;
+    }
+    state->eurAuxData = SectionSpan(database, 2).start;
+  }
+  const Bytes lineModel = Section(database, 1);
+  return lineModel && HwrhmmInit(lineModel, state) != kHmmOk ? kHwrBadDatabase : kHwrOk;
 }
 
 void hcrSetSegmentParam(HwrEngineState* state) {

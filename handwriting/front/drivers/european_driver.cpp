@@ -1,0 +1,247 @@
+// The lines of a page are prepared one after the other and decoded as one stream. What the recogniser makes of it comes
+// after the last line, for the whole page. A line that is nothing but a dot never gets there: such dots are put back
+// into the text, or are the whole text.
+#include "handwriting/front/drivers/european_driver.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/preparation/page_cut.h"
+#include "handwriting/hmm/decoder/decoder.h"
+#include "handwriting/hmm/line/one_line.h"
+#include "handwriting/hmm/line/over_segment.h"
+#include "handwriting/hmm/line/recogniser.h"
+#include "handwriting/hmm/records/line.h"
+#include "handwriting/hmm/records/result.h"
+
+namespace {
+
+bool WasStopped(const HwrEngineState* state) { return __atomic_load_n(&state->stopFlag, __ATOMIC_RELAXED) == 1; }
+
+int CountStrokeEnds(const uint16_t* ink, int pairCount) {
+  int ends = 0;
+  for (int i = 0; i < pairCount; ++i) ends += ink[2 * i] == 0xFFFF && ink[2 * i + 1] != 0xFFFF;
+  return ends;
+}
+
+class EuropeanPage {
+ public:
+  explicit EuropeanPage(HwrEngineState* state)
+      : state_(state),
+        ink_(&state->scratch, kMaxLinesInk * sizeof(HmmPoint)),
+        dense_(&state->scratch, kLineRoom * sizeof(HmmPoint)),
+        strokes_(&state->scratch, static_cast<uint32_t>(std::min<int>(
+                                      kPageStrokes, CountStrokeEnds(state->inkPoints, state->inkPointCount))) *
+                                      sizeof(HcrStrokeInfo)),
+        pieces_(&state->scratch, kPreparedStrokes * sizeof(HcrHmmStroke)),
+        bounds_(&state->scratch, kMaxBounds * sizeof(int16_t)) {}
+
+  int16_t recognise() {
+    if (!ink_ || !dense_ || !strokes_ || !pieces_ || !bounds_) return kLineFailed;
+    bindRecord();
+    uint16_t lineEnds[kMaxPageLines + 1];
+    if (hcrPreprocAllLines(&line_, lineEnds) != 0) return kHwrOk;
+    const int16_t status = readLines(lineEnds);
+    if (status != kHwrOk) return status;
+    if (line_.sentenceCount == 0) answerDots();
+    return kHwrOk;
+  }
+
+ private:
+  void bindRecord() {
+    hcrClearStrokeStats(&stats_);
+    line_.state = state_;
+    line_.geom = &geom_;
+    line_.pageInk = state_->inkPoints;
+    line_.pagePointCount = state_->inkPointCount;
+    line_.pageStrokes = strokes_.as<HcrStrokeInfo>();
+    line_.stats = &stats_;
+    line_.resultInk = line_.points = ink_.as<uint16_t>();
+    line_.densePoints = dense_.as<uint16_t>();
+    line_.denseCapacity = kLineRoom;
+    line_.overSegRecs = pieces_.as<HcrHmmStroke>();
+    line_.overSegEntries = bounds_.as<int16_t>();
+  }
+
+  int16_t readLines(const uint16_t* lineEnds) {
+    bool ended = false;
+    for (int i = 0, first = 0; lineEnds[i] != kNoMoreLines; first = lineEnds[i++]) {
+      const bool last = lineEnds[i + 1] == kNoMoreLines;
+      line_.lineStrokeCount = static_cast<int16_t>(lineEnds[i] - first);
+      const int16_t status = readLine(i, first, last, &ended);
+      if (status == kLineLeftOut) break;
+      if (status != kHwrOk) return status;
+      if (WasStopped(state_)) return kHwrStopped;
+    }
+    if (line_.lineCount == 0) return kHwrOk;
+    if (!ended) {
+      line_.pointCount = 0;
+      if (int16_t status = decode(kHwrLineEnd)) return status;
+    }
+    return takeResult();
+  }
+
+  int16_t readLine(int index, int firstStroke, bool last, bool* ended) {
+    if (line_.lineStrokeCount == 1 && line_.pageStrokes[firstStroke].pointCount == 1) {
+      addDotLine(index, firstStroke);
+      return kHwrOk;
+    }
+    if (int16_t status = hcrPreprocOneLine(&line_, firstStroke)) return status;
+    for (int i = 0; i < line_.setAsideAdded; ++i) {
+      HcrSetAsideMark& mark = line_.setAside[line_.setAsideBefore + i];
+      mark.line = static_cast<int16_t>(line_.lineCount);
+      mark.stroke = static_cast<uint16_t>(mark.stroke + firstStroke);
+    }
+    line_.setAsideBefore = static_cast<int16_t>(line_.setAsideBefore + line_.setAsideAdded);
+    if (line_.pointCount < 5) {
+      if (line_.pointCount == 3 || geom_.isSingleDot) addDotLine(index, firstStroke);
+      return kHwrOk;
+    }
+    placeInPage(firstStroke);
+    *ended = last;
+    const int flags = (line_.lineCount == 0 ? kHwrLineStart : last ? 0 : kHwrLineGoesOn) | (last ? kHwrLineEnd : 0);
+    if (int16_t status = decode(flags)) return status;
+    closeLine();
+    return kHwrOk;
+  }
+
+  void addDotLine(int index, int stroke) {
+    line_.dotLines[line_.dotLineCount++] = {static_cast<int16_t>(stroke), static_cast<int16_t>(line_.resultInkCount),
+                                            static_cast<int16_t>(index)};
+  }
+
+  // Its records count from the start of the page from now on, as the decoder and the letter rules read them.
+  void placeInPage(int firstStroke) {
+    for (int i = 0; i < line_.overSegRecCount; ++i) {
+      HcrHmmStroke& piece = line_.overSegRecs[line_.overSegIndex + i];
+      piece.firstPoint = static_cast<uint16_t>(piece.firstPoint + line_.resultInkCount);
+      piece.sourceStroke = static_cast<uint16_t>(piece.sourceStroke + firstStroke);
+    }
+    for (int i = 0; i < line_.overSegEntryCount; ++i) {
+      int16_t& entry = line_.overSegEntries[i];
+      entry = static_cast<int16_t>(entry > 0 ? entry + frames_ : entry - frames_);
+    }
+  }
+
+  // The next line begins in place of the pair that ended the ink.
+  void closeLine() {
+    line_.overSegIndex = static_cast<int16_t>(line_.overSegIndex + line_.overSegRecCount);
+    line_.lineStrokeCounts[line_.lineCount++] = static_cast<uint16_t>(line_.overSegRecCount);
+    line_.resultInkCount = static_cast<uint16_t>(line_.resultInkCount + line_.pointCount - 1);
+    line_.points = line_.resultInk + 2 * line_.resultInkCount;
+    frames_ += line_.inkPointCount;
+  }
+
+  int16_t decode(int flags) {
+    const int16_t status = HwrhmmRecog(&line_, flags);
+    return status == kHmmStopped ? int16_t{kHwrStopped} : status;
+  }
+
+  int16_t takeResult() {
+    HwrScratch memory(&state_->scratch, sizeof(HwrHmmLineResult));
+    if (!memory) return kLineFailed;
+    HwrHmmLineResult* result = line_.lineResult = memory.as<HwrHmmLineResult>();
+    for (HwrHmmCharRow& row : result->rows) row.code = 0;
+    result->rowCount = 0;
+    result->rowCapacity = kHmmRows;
+    result->sentenceCapacity = kHmmSentences;
+    PointsOf(line_.resultInk)[line_.resultInkCount++] = kInkEnd;
+    if (GetHmmHypRst(&line_) != kHmmOk) return kHwrOk;  // no word: there may be dots
+    writeSentences();
+    return kHwrOk;
+  }
+
+  // The sentences as they were read, words apart. The letter rules will write them instead.
+  void writeSentences() {
+    const size_t limit = state_->recogKind == 3 ? 96 : 24;
+    uint16_t* out = state_->resultBuffer;
+    int written = 0;
+    for (int s = 0; s < line_.sentenceCount && written < state_->candCount; ++s) {
+      const HwrHmmSentence& sentence = line_.lineResult->sentences[s];
+      uint16_t text[97];
+      size_t length = 0;
+      const auto add = [&](uint16_t unit) {
+        if (length <= limit) text[length++] = unit;
+      };
+      for (uint32_t w = 0; w < sentence.wordCount; ++w) {
+        if (w) add(' ');
+        for (uint32_t r = 0; r < sentence.words[w].rowCount; ++r) {
+          add(line_.lineResult->rows[sentence.words[w].rows[r]].code);
+        }
+      }
+      if (length == 0 || length > limit || isWritten(text, length, out)) continue;
+      out = std::copy_n(text, length, out);
+      *out++ = 0xFFFF;
+      ++written;
+    }
+    *out = 0;
+  }
+
+  bool isWritten(const uint16_t* text, size_t length, const uint16_t* end) const {
+    for (const uint16_t* at = state_->resultBuffer; at < end;) {
+      const uint16_t* mark = std::find(at, end, 0xFFFF);
+      if (std::equal(at, mark, text, text + length)) return true;
+      at = mark + 1;
+    }
+    return false;
+  }
+
+  // A page of nothing but dots.
+  void answerDots() {
+    const int dots = line_.setAsideBefore + line_.dotLineCount;
+    state_->charInfoCount = 0;
+    if (dots == 0) return;
+    uint16_t* out = state_->resultBuffer;
+    const bool oneCharacter = dots == 1 || dots == 3;
+    out = std::fill_n(out, oneCharacter ? 1 : dots, dots == 3 ? 0x2026 : '.');
+    *out++ = 0xFFFF;
+    *out = 0;
+    if (!state_->charInfoOut) return;
+    const auto describe = [this](const uint16_t* ink, uint16_t length) {
+      HwrCharInfo& info = state_->charInfoOut[state_->charInfoCount++];
+      info = {};
+      info.inkRun[0] = ink;
+      info.runLength[0] = length;
+      info.runCount = 1;
+    };
+    if (oneCharacter) {
+      describe(line_.pageInk, line_.pagePointCount);
+      return;
+    }
+    for (int i = 0; i < std::min<int>(dots, line_.pageStrokeCount); ++i) {
+      const HcrStrokeInfo& stroke = line_.pageStrokes[i];
+      describe(line_.pageInk + 2 * stroke.pageFirstPoint, stroke.pointCount);
+    }
+    return;
+  }
+
+  HwrEngineState* state_;
+  HwrScratch ink_, dense_, strokes_, pieces_, bounds_;
+  HcrStrokeStats stats_;
+  HcrHmmLineGeom geom_ = {};
+  HcrHmmLineRec line_ = {};
+  int frames_ = 0;  // of the lines before
+};
+
+// Nothing at all was read, but marks are wanted: the host shows the likely ones.
+void OfferMarks(HwrEngineState* state) {
+  if (!(state->rangeFlags & (kRangeSymbols | kRangeMoreSymbols)) || state->language < 10 || state->language > 16)
+    return;
+  uint16_t* out = state->resultBuffer;
+  for (uint16_t mark : {'.', ',', '\''}) {
+    if (mark == '\'' && state->language == 16) break;
+    *out++ = mark;
+    *out++ = 0xFFFF;
+  }
+  *out = 0;
+}
+
+}  // namespace
+
+int16_t hcrRecogTextEur(HwrEngineState* state) {
+  const int16_t status = EuropeanPage(state).recognise();
+  if (status != kHwrOk) state->resultBuffer[0] = 0;
+  if (state->resultBuffer[0] == 0) OfferMarks(state);
+  return status;
+}
