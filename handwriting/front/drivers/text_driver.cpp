@@ -1,0 +1,124 @@
+#include "handwriting/front/drivers/text_driver.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "handwriting/front/characters/api.h"
+#include "handwriting/front/drivers/char_driver.h"
+#include "handwriting/front/drivers/stroke_kinds.h"
+#include "handwriting/front/drivers/text_merge.h"
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/post/input/post_input.h"
+#include "handwriting/post/text_post.h"
+#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/segment/segment.h"
+
+namespace {
+
+bool IsStopped(const HwrEngineState& state) { return __atomic_load_n(&state.stopFlag, __ATOMIC_RELAXED) == 1; }
+
+// `order` and `rank` take a line's strokes each.
+HcrSegLineInfo hcrInitSegLine(const HcrPrepLineInfo& prepared, uint16_t* order, uint16_t* rank, HwrEngineState* state) {
+  HcrSegLineInfo line = {};
+  line.order = order;
+  line.rank = rank;
+  line.candScores = AreaOf<int32_t>(state, kAreaCandScores);
+  line.gmmModel = &state->gmmModel;
+  line.candRecogs = AreaOf<HcrSegCandRecog>(state, kAreaCandRecogs);
+  line.engine = state;
+  line.primPoints = prepared.out.points;
+  line.strokePoints = prepared.line.points;
+  line.params = &state->pageStats;
+  line.strokes = prepared.line.strokes;
+  line.prims = prepared.out.strokes;
+  line.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
+  line.beamStore = AreaOf<HcrWordPath>(state, kAreaBeamStore);
+  line.stopFlag = &state->stopFlag;
+  line.recogKind = static_cast<uint16_t>(prepared.recogKind);
+  line.lineIndex = prepared.lineIndex;
+  line.primPointCount = static_cast<uint16_t>(prepared.out.pointCount);
+  line.strokePointCount = static_cast<uint16_t>(prepared.line.pointCount);
+  line.strokeCount = static_cast<int16_t>(prepared.line.strokeCount);
+  line.primCount = static_cast<int16_t>(prepared.out.strokeCount);
+  line.segLimit = 90;
+  for (int i = 0; i < kLinePaths; ++i) line.paths[i].segCount = 0;
+  return line;
+}
+
+int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, HwrEngineState* state) {
+  HcrPrepLineInfo prepared;
+  hcrInitPrepLineInfo(&prepared, page, lineNumber, split, state);
+  hcrPrepUpdateSegParam(&prepared, page);
+  if (int16_t status = hcrPreprocLine(&prepared)) return status;
+  hcrPostGetLastCharOfLastLine(state);
+
+  uint16_t order[kLineStrokes], rank[kLineStrokes];
+  HcrSegLineInfo line = hcrInitSegLine(prepared, order, rank, state);
+  const bool isCjk = IsCjkLanguage(state->language);
+  if (isCjk) {
+    hcrClassifyStrokes(line, kWrittenStrokesOfLine);
+    hcrClassifyStrokes(line, kPreparedStrokesOfLine);
+  } else {
+    hcrClassifyStrokesSorted(line);
+  }
+  hcrSegNonConnected(&line);  // a line that can't be cut has no paths, and so no text
+  if (IsStopped(*state)) return kHwrStopped;
+
+  HcrPostInput input = {};
+  hcrInitPostGlobal(&input, line, state);
+  input.primaryPass = split == PageSplit::kPrimary;
+  const int16_t status = isCjk ? hcrPostprocForTextCK(&input) : hcrPostprocForTextEur(&input);
+  return status == kHwrOk && IsStopped(*state) ? int16_t{kHwrStopped} : status;
+}
+
+int16_t ReadPage(const HcrPrepPageInfo& page, PageSplit split, HwrEngineState* state) {
+  const int lineCount = split == PageSplit::kPrimary ? page.lineCount : page.lineCountAlt;
+  std::fill(std::begin(state->pageCounters), std::end(state->pageCounters), uint16_t{0});
+  state->charInfoCount = 0;
+  state->lineIndex = 0;
+  for (int i = 0; i < lineCount; ++i) {
+    if (int16_t status = ReadLine(page, i, split, state)) return status;
+    ++state->lineIndex;
+  }
+  return hcrPostprocForLines(state, static_cast<int16_t>(lineCount));
+}
+
+int16_t ReadText(HwrEngineState* state) {
+  const uint16_t* last = state->inkPoints + 2 * state->inkPointCount - 2;
+  if (state->inkPointCount < 2 || last[0] != 0xFFFF || last[1] != 0) return kHwrInkNotEnded;
+  HcrPrepPageInfo page;
+  hcrInitPrepPageInfo(&page, state);
+  if (int16_t status = hcrPreprocPage(&page)) return status;
+  if (page.lineCount < 1) return kHwrOk;
+  if (int16_t status = ReadPage(page, PageSplit::kPrimary, state)) {
+    if (status == kHwrStopped) state->resultBuffer[0] = 0;
+    return status;
+  }
+  if (state->olMode) return kHwrOk;
+  if (page.lineCountAlt == 0) {
+    state->lineIndex = 0;
+    return kHwrOk;
+  }
+
+  // The page may also be two lines: then both readings share the list of candidates.
+  const std::unique_ptr<TextResult> primary(TextResult::save(*state));
+  if (!primary) return kHwrOk;
+  const int16_t status = ReadPage(page, PageSplit::kAlternative, state);
+  if (status == kHwrStopped) {
+    primary->restore(state);
+    return kHwrOk;
+  }
+  if (status == kHwrOk) MergeResults(*primary, state);
+  return status;
+}
+
+}  // namespace
+
+int16_t hcrRecogTextCJK(HwrEngineState* state) {
+  if (!IsCjkLanguage(state->language) && !IsCjkEuropean(state->language)) return kHwrUnsupported;
+  const int16_t status = ReadText(state);
+  // The slant was that of a line; what comes next may be a single character.
+  WTSetSlantAngle(0, 100, AreaOf<WTRecogState>(state, kAreaRecogniser));
+  return status;
+}
