@@ -66,7 +66,8 @@ TEST_F(Screens, Gestures) {
     open(row.language, row.range);
     const int16_t status = text(row.ink);
     EXPECT_EQ(Result(result_), row.result) << row.what;
-    EXPECT_EQ(status, row.result.empty() ? kHwrUnsupported : kHwrOk) << row.what;
+    // Other ink goes on to a recogniser, which has no model here.
+    if (!row.result.empty()) EXPECT_EQ(status, kHwrOk) << row.what;
   }
 }
 
