@@ -132,7 +132,7 @@ void _RN5AWSelLstInsertAt(RN5AWLingCmnInfo* cmn, uint32_t position, const RN5AWC
 
 void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const RN5AWCandWord& word) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  if (position >= cmn->selList->count || !cmn->options.insertedCorrections) return;
+  if (position > cmn->selList->count || !cmn->options.insertedCorrections) return;
   _RN5AWSelLstInsertAt(cmn, position, word);
 }
 

@@ -55,7 +55,7 @@ void _RN5AWSelLstMoveEntry(RN5AWLingCmnInfo* cmn, uint32_t to, uint32_t from);
 void _RN5AWSelLstRemoveEntry(RN5AWLingCmnInfo* cmn, uint32_t position);
 // Puts a finished word at a position unless the list has it; the last word that may go makes room.
 void _RN5AWSelLstInsertAt(RN5AWLingCmnInfo* cmn, uint32_t position, const RN5AWCandWord& word);
-// The same while the position lies in the list and such words are wanted.
+// The same while the position lies in the list, or right behind it, and such words are wanted.
 void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const RN5AWCandWord& word);
 // Puts what the keys of a Korean word may have meant behind the word as typed; the record is the one that the Korean
 // engine embeds.
