@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#include "base/array_walk.h"
+
 static_assert(std::endian::native == std::endian::little, "the model's arrays are used in place");
 
 namespace {
@@ -19,36 +21,6 @@ struct SectionHead {
   Le16 classCount, protoCount;
 };
 static_assert(sizeof(SectionHead) == 20);
-
-// Hands out the arrays of a section one after another; each begins at a multiple of 4.
-class ArrayWalk {
- public:
-  ArrayWalk(Bytes section, size_t at) : section_(section), at_(at) {}
-
-  template <typename Number>
-  const Number* next(uint64_t count) {
-    const size_t begin = (at_ + 3) & ~size_t{3};
-    if (begin > section_.size() || count > (section_.size() - begin) / sizeof(Number)) {
-      failed_ = true;
-      at_ = section_.size();
-      return nullptr;
-    }
-    at_ = begin + static_cast<size_t>(count) * sizeof(Number);
-    return reinterpret_cast<const Number*>(section_.data() + begin);
-  }
-  template <typename Number>
-  Number value() {
-    const Number* number = next<Number>(1);
-    return number ? *number : Number{};
-  }
-  bool failed() const { return failed_; }
-  bool endsAtSectionEnd() const { return !failed_ && ((at_ + 3) & ~size_t{3}) == section_.size(); }
-
- private:
-  Bytes section_;
-  size_t at_;
-  bool failed_ = false;
-};
 
 void LayOutTypeA(ArrayWalk& walk, WTModel* m) {
   const uint64_t classes = m->classCount, dim = m->projDim, vectors = m->refineDim;
@@ -192,7 +164,7 @@ bool LayOutModel(Bytes section, WTModel* m) {
   } else {
     LayOutTypeB(walk, m);
   }
-  return walk.endsAtSectionEnd();
+  return !walk.failed() && walk.end() == head->size;
 }
 
 int32_t PrepareRecogLibrary(Bytes section, WTModel* model) {
