@@ -6,6 +6,7 @@
 
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
+#include "bridge/phrase_texts.h"
 #include "engine/chinese/dictionaries/dictionary.h"
 #include "engine/chinese/list/candidates.h"
 
@@ -55,19 +56,6 @@ RN5Status AttachEmptyMaker(Dictionaries* own) {
   return status == kRn5Ok ? StartChineseInput() : status;
 }
 
-using SizeQuery = decltype(RN5CPUdbGetExportSize);
-using Export = decltype(RN5CPUdbExport);
-RN5Status ExportText(SizeQuery getSize, Export write, Image* text, uint32_t* phrases) {
-  uint32_t size = 0;
-  if (const RN5Status status = getSize(&sCPIME.ling, &size)) return status;
-  if (size == 0) return kRn5Ok;
-  HeapBlock block = NewBlock(size);
-  if (!block) return kRn5Failed;
-  const RN5Status status = write(&sCPIME.ling, block.get(), size, 0, phrases);
-  if (status == kRn5Ok) *text = {std::move(block), size};
-  return status;
-}
-
 // Texts go on waiting while no dictionary is attached.
 void ImportWaitingTexts(Dictionaries* own) {
   for (Image* text : {&own->kept, &own->loaded}) {
@@ -102,14 +90,7 @@ Image Joined(const Image& first, const Image& second) {
 
 RN5Status ExportUserPhrases(Image* text) {
   uint32_t phrases = 0;
-  return ExportText(RN5CPUdbGetExportSize, RN5CPUdbExport, text, &phrases);
-}
-
-RN5CPPhrase PhraseOf(const uint16_t* units, uint32_t length) {
-  RN5CPPhrase phrase = {};
-  phrase.count = static_cast<uint8_t>(std::min(length, kCpMaxPhrase));
-  std::copy_n(units, phrase.count, phrase.chars);
-  return phrase;
+  return ExportPhrases(&sCPIME.ling, RN5CPUdbGetExportSize, RN5CPUdbExport, text, &phrases);
 }
 
 }  // namespace
@@ -202,17 +183,8 @@ RN5Status CHN_ExportUdb(int32_t database, const char* path) {
 
 // ---- The maker's ----
 
-RN5Status CHN_MdbAddPhrase(const uint16_t* units, uint32_t length, const uint16_t* spelling, uint32_t spellingLength) {
-  if (!units || length == 0) return kRn5Failed;
-  const RN5CPPhrase phrase = PhraseOf(units, length);
-  if (spelling && spellingLength != 0) {
-    RN5CPExternalSpell spell = {};
-    spell.count = static_cast<uint8_t>(std::min(spellingLength, kCpMaxSpell));
-    std::copy_n(spelling, spell.count, spell.symbols);
-    const RN5Status status = RN5CPMdbAddPhrase(&sCPIME.ling, &phrase, &spell, kEvenIfKnown);
-    if (status != kRn5OutOfRange) return status;
-  }
-  return RN5CPMdbAddPhrase(&sCPIME.ling, &phrase, nullptr, kEvenIfKnown);
+RN5Status CHN_MdbAddPhrase(const uint16_t* phrase, uint32_t length, const uint16_t* spelling, uint32_t spellingLength) {
+  return AddMakerPhrase(&sCPIME.ling, phrase, length, spelling, spellingLength, kEvenIfKnown);
 }
 
 RN5Status CHN_MdbDeletePhrase(const uint16_t* units, uint32_t length) {
@@ -227,17 +199,7 @@ RN5Status CHN_ResetMdb() {
 
 RN5Status CHN_ImportMdb(const char* path) {
   Image text;
-  if (!LoadMdbFile(path, &text)) return kRn5Failed;
-  uint32_t imported = 0;
-  uint32_t rejected = 0;
-  return RN5CPMdbImport(&sCPIME.ling, text.data.get(), static_cast<uint32_t>(text.size), &imported, &rejected,
-                        kEvenIfKnown);
+  return LoadMdbFile(path, &text) ? ImportMakerPhrases(&sCPIME.ling, text.bytes()) : kRn5Failed;
 }
 
-RN5Status CHN_ExportMdb(const char* path) {
-  if (!path) return kRn5Failed;
-  Image text;
-  uint32_t phrases = 0;
-  if (const RN5Status status = ExportText(RN5CPMdbGetExportSize, RN5CPMdbExport, &text, &phrases)) return status;
-  return phrases == 0 || WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
-}
+RN5Status CHN_ExportMdb(const char* path) { return ExportMakerPhrases(&sCPIME.ling, path); }

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "bridge/chinese_instance.h"
+#include "engine/chinese/database/strokes.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/selection.h"
 #include "engine/chinese/spelling/spell.h"
@@ -193,7 +194,14 @@ void PYM_CHN_ProcessBackspace() {
   if (status != kRn5Ok && status != kRn5HistoryEmpty) return;
   status = selected != 0 ? RN5CPUnselectPhrase(&sCPIME.ling) : RN5ClearOneSymb(&sCPIME.input);
   if (status == kRn5NothingToRemove) return PYM_CHN_Reset();
-  if (status == kRn5Ok) BuildChineseList();
+  if (status != kRn5Ok) return;
+  BuildChineseList();
+  // A component alone counts as nothing typed until its spelling is read again.
+  const RN5SymbRecord& first = sCPIME.input.symbols[0];
+  if (sCPIME.ling.inputMode == kCpStroke && sCPIME.input.count == 1 &&
+      RN5CPIsComponent(&sCPIME.ling, first.alternatives[0].lower[0]) != 0) {
+    sCPIME.spellingLength = 0;
+  }
 }
 
 void PYM_CHN_Reset() {

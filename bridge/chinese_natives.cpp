@@ -1,6 +1,7 @@
 // The Chinese natives, and their answers to Java.
 #include <algorithm>
 
+#include "bridge/categories.h"
 #include "bridge/chinese.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
@@ -110,8 +111,9 @@ jint nativeImPYMCHNSetMdbPriorityHigh(JNIEnv*, jobject, jboolean high) {
   return ToJava(RN5CPMdbSetPriority(PYM_CHN_Ling(), high));
 }
 jint nativeImPYMCHNEnableFullSentence(JNIEnv*, jobject, jboolean on) { return ToJava(PYM_CHN_EnableFullSentence(on)); }
-// English words beside Chinese ones aren't offered yet.
-jint nativeImPYMCHNEnableBilingual(JNIEnv*, jobject, jboolean) { return kRn5NotInitialised; }
+jint nativeImPYMCHNEnableBilingual(JNIEnv*, jobject, jboolean on) {
+  return Set(on, RN5CPSetBilingual, RN5CPClearBilingual);
+}
 jint nativeImPYMCHNEnableCommonChar(JNIEnv*, jobject, jboolean on) {
   return Set(on, RN5CPSetCommonChar, RN5CPClearCommonChar);
 }
@@ -163,5 +165,9 @@ jint nativeImPYMExportMdb(JNIEnv* env, jobject, jstring path) {
 }
 jint nativeImPYMResetMdb(JNIEnv*, jobject) { return ToJava(CHN_ResetMdb()); }
 
-// Category databases aren't served yet.
-jint nativeImPYMCHNEnableCDB(JNIEnv*, jobject, jint, jint, jstring, jstring, jboolean) { return kRn5NotInitialised; }
+jint nativeImPYMCHNEnableCDB(JNIEnv* env, jobject, jint category, jint database, jstring fileName, jstring name,
+                             jboolean enable) {
+  const JavaName file(env, fileName);
+  const JavaName shown(env, name);
+  return ToJava(PYM_CHN_EnableCDB(category & 0xFFFF, database, file.text(), shown.text(), enable));
+}

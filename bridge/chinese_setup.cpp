@@ -102,6 +102,7 @@ RN5Status CHN_BuildSpell() {
 
 void LeaveDatabase() {
   KeepUserPhrases();
+  FreeAllXCatDBs(&sCPIME.ling);
   _RN5CPLdbForget(&sCPIME.ling);
 }
 
@@ -119,6 +120,7 @@ RN5Status PYM_CHN_Init() {
 
 void PYM_CHN_Exit() {
   PYM_CHN_Reset();
+  FreeAllXCatDBs(&sCPIME.ling);
   FreeMakerDictionaries();
 }
 

@@ -213,6 +213,17 @@ RN5Status RN5CPClearSentenceApprox(RN5CPLingInfo* ling) {
 RN5Status RN5CPSetALM(RN5CPLingInfo* ling) { return SwitchOption(ling, kCpOptionAlm, true); }
 RN5Status RN5CPClearALM(RN5CPLingInfo* ling) { return SwitchOption(ling, kCpOptionAlm, false); }
 
+RN5Status RN5CPSetBilingual(RN5CPLingInfo* ling) {
+  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (ling->inputMode != kCpPinyin || !HasOption(ling, kCpOptionBilingual)) RN5_CP_Invalidate(ling);
+  ling->options |= kCpOptionBilingual;
+  return kRn5Ok;
+}
+RN5Status RN5CPClearBilingual(RN5CPLingInfo* ling) {
+  if (!IsReady(ling)) return kRn5NotInitialised;
+  return ling->inputMode == kCpPinyin ? SwitchOption(ling, kCpOptionBilingual, false) : kRn5Ok;
+}
+
 RN5Status RN5CPSetMohuPairs(RN5CPLingInfo* ling, uint16_t pairs) {
   if (!IsReady(ling)) return kRn5NotInitialised;
   if (pairs == ling->mohuPairs) return kRn5Ok;

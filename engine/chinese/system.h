@@ -45,6 +45,9 @@ RN5Status RN5CPSetFullSentence(RN5CPLingInfo* ling);
 RN5Status RN5CPClearFullSentence(RN5CPLingInfo* ling);
 RN5Status RN5CPSetSentenceApprox(RN5CPLingInfo* ling);
 RN5Status RN5CPClearSentenceApprox(RN5CPLingInfo* ling);
+// English words among the candidates: in pinyin. They can be switched off there only.
+RN5Status RN5CPSetBilingual(RN5CPLingInfo* ling);
+RN5Status RN5CPClearBilingual(RN5CPLingInfo* ling);
 RN5Status RN5CPSetALM(RN5CPLingInfo* ling);
 RN5Status RN5CPClearALM(RN5CPLingInfo* ling);
 

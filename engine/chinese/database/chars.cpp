@@ -45,25 +45,8 @@ void AppendTones(uint8_t toneByte, RN5CPSpell* spell) {
   }
 }
 
-// The name table: a count, that many ids in ascending order, that many frequencies. Where readings have ids of their
-// own, a second set by stroke id follows the first.
-struct NameSet {
-  uint32_t ids;
-  uint32_t count;
-};
-
-NameSet NamesFor(const RN5CPLingInfo* ling) {
-  const RN5CPLdbSlot& db = *ling->slots[0];
-  if (db.tables.names == 0) return {};
-  const uint32_t first = RN5_CP_LdbReadWord(ling, 0, db.tables.names);
-  const NameSet byPid = {db.tables.names + 2, first};
-  if (IsPhonetic(ling->inputMode) || !HasPhoneticTable(db)) return byPid;
-  const uint32_t second = byPid.ids + 3 * first;
-  return {second + 2, RN5_CP_LdbReadWord(ling, 0, second)};
-}
-
 // The place of an id in its set, or the set's count.
-uint32_t FindName(const RN5CPLingInfo* ling, const NameSet& names, uint16_t id) {
+uint32_t FindName(const RN5CPLingInfo* ling, const RN5CPNameSet& names, uint16_t id) {
   return FindSorted(0, names.count, id, [&](uint32_t i) { return RN5_CP_LdbReadWord(ling, 0, names.ids + 2 * i); });
 }
 
@@ -71,14 +54,25 @@ uint32_t FindName(const RN5CPLingInfo* ling, const NameSet& names, uint16_t id) 
 
 // ---- Names ----
 
+// Where readings have ids of their own, a second set by stroke id follows the first.
+RN5CPNameSet RN5_CP_NamesOf(const RN5CPLingInfo* ling) {
+  const RN5CPLdbSlot& db = *ling->slots[0];
+  if (db.tables.names == 0) return {};
+  const uint32_t count = RN5_CP_LdbReadWord(ling, 0, db.tables.names);
+  const RN5CPNameSet first = {db.tables.names + 2, count, HasPhoneticTable(db)};
+  if (IsPhonetic(ling->inputMode) || !first.byPid) return first;
+  const uint32_t second = first.ids + 3 * count;
+  return {second + 2, RN5_CP_LdbReadWord(ling, 0, second), false};
+}
+
 uint8_t RN5_CP_GetNameCharFreq(const RN5CPLingInfo* ling, uint16_t id) {
-  const NameSet names = NamesFor(ling);
+  const RN5CPNameSet names = RN5_CP_NamesOf(ling);
   const uint32_t found = FindName(ling, names, id);
   return found == names.count ? uint8_t{0} : RN5_CP_LdbReadByte(ling, 0, names.ids + 2 * names.count + found);
 }
 
 bool IsCommonNameCharacter(const RN5CPLingInfo* ling, uint16_t id) {
-  const NameSet names = NamesFor(ling);
+  const RN5CPNameSet names = RN5_CP_NamesOf(ling);
   return FindName(ling, names, id) != names.count;
 }
 

@@ -29,6 +29,14 @@ RN5Status RN5_CP_CharsWithSpellToIds(RN5CPLingInfo* ling, const uint16_t* chars,
 // The first id of each in the current mode's kind; kCpNoPid where there is none.
 void RN5_CP_CharsToFirstIds(RN5CPLingInfo* ling, uint32_t slot, const uint16_t* chars, uint32_t count, uint16_t* out);
 
+// The characters that are frequent in people's names: `count` ids in ascending order, then a frequency byte of each.
+struct RN5CPNameSet {
+  uint32_t ids;  // offset in the main database
+  uint32_t count;
+  bool byPid;  // else by stroke id
+};
+// Those of the current mode.
+RN5CPNameSet RN5_CP_NamesOf(const RN5CPLingInfo* ling);
 // A name-character table's frequency of a reading; 0 when it isn't in names.
 uint8_t RN5_CP_GetNameCharFreq(const RN5CPLingInfo* ling, uint16_t id);
 bool IsCommonNameCharacter(const RN5CPLingInfo* ling, uint16_t id);

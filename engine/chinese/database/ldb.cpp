@@ -56,6 +56,11 @@ RN5Status CheckHeader(RN5CPLingInfo* ling, uint32_t slot, uint16_t categoryId) {
 
 void FreeSlot(RN5CPLdbSlot* slot) { *slot = {}; }
 
+void FreeCategories(RN5CPLingInfo* ling) {
+  for (uint32_t i = 1; i < kCpSlots; ++i) FreeSlot(ling->slots[i]);
+  ling->slotCount = 1;
+}
+
 // The slot that a category takes, or kCpSlots.
 uint32_t SlotOfCategory(const RN5CPLingInfo* ling, uint16_t categoryId) {
   for (uint32_t i = 1; i < ling->slotCount; ++i) {
@@ -113,10 +118,7 @@ RN5Status _RN5CPLdbLoad(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbReadCal
   if (!IsChineseNumber(ldbNumber)) return kRn5DatabaseNumber;
   if (read == nullptr) return kRn5OutOfRange;
   ling->read = read;
-  if (ldbNumber != ling->ldbNumber) {
-    for (uint32_t i = 1; i < kCpSlots; ++i) FreeSlot(ling->slots[i]);
-    ling->slotCount = 1;
-  }
+  if (ldbNumber != ling->ldbNumber) FreeCategories(ling);
   ling->ldbNumber = ldbNumber;
 
   RN5Status status = CheckHeader(ling, 0, 0);
@@ -170,6 +172,7 @@ void _RN5CPLdbForget(RN5CPLingInfo* ling) {
   ling->databaseMark = 0;
   ling->slots[0]->image = nullptr;
   ling->slots[0]->size = 0;
+  FreeCategories(ling);
 }
 
 RN5Status RN5CPLdbGetVersion(RN5CPLingInfo* ling, uint16_t categoryId, uint16_t* text, uint32_t capacity,

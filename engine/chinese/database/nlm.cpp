@@ -189,6 +189,49 @@ bool _RN5_CP_NLM_GetEntry(const RN5CPLingInfo* ling, uint32_t id, RN5CPNlmEntry*
   return false;
 }
 
+// ---- What may follow ----
+
+namespace {
+
+// The successors behind entry `i` of a level.
+RN5CPNlmSuccessors SuccessorsOf(const Level& level, uint32_t i, const RN5CPNlmArray& list) {
+  const uint32_t end = std::min(level.rangeStart(i + 1), list.count);
+  return {level.ling, &list, std::min(level.rangeStart(i), end), end};
+}
+
+Level LastLevel(const RN5CPNlmSuccessors& successors) {
+  return {successors.ling, *successors.list, successors.ling->nlm.widths[2]};
+}
+
+}  // namespace
+
+uint32_t RN5CPNlmSuccessors::id(uint32_t i) const { return LdbImage(ling, 0).be32(list->at + size_t{4} * (first + i)); }
+uint32_t RN5CPNlmSuccessors::cost(uint32_t i) const { return LastLevel(*this).cost(first + i); }
+uint32_t RN5CPNlmSuccessors::find(uint32_t wanted) const { return LastLevel(*this).find(first, end, wanted) - first; }
+
+RN5CPNlmSuccessors _RN5_CP_NLM_BigramSuccessors(const RN5CPLingInfo* ling, uint32_t id) {
+  const RN5CPNlmHead& nlm = ling->nlm;
+  const Level firsts = {ling, nlm.bigrams[0], nlm.widths[2]};
+  const uint32_t i = nlm.bigrams[0].at != 0 ? firsts.find(0, firsts.ids.count, id) : firsts.ids.count;
+  return i != firsts.ids.count ? SuccessorsOf(firsts, i, nlm.bigrams[1])
+                               : RN5CPNlmSuccessors{ling, &nlm.bigrams[1], 0, 0};
+}
+
+RN5CPNlmSuccessors _RN5_CP_NLM_TrigramSuccessors(const RN5CPLingInfo* ling, uint32_t firstId, uint32_t secondId) {
+  const RN5CPNlmHead& nlm = ling->nlm;
+  const RN5CPNlmSuccessors none = {ling, &nlm.trigrams[2], 0, 0};
+  if (nlm.trigrams[0].at == 0) return none;
+  const Level firsts = {ling, nlm.trigrams[0], nlm.widths[2]};
+  const Level seconds = {ling, nlm.trigrams[1], nlm.widths[2]};
+  const uint32_t i = firsts.find(0, firsts.ids.count, firstId);
+  if (i == firsts.ids.count) return none;
+  const uint32_t end = firsts.rangeStart(i + 1);
+  const uint32_t j = seconds.find(firsts.rangeStart(i), end, secondId);
+  return j != end ? SuccessorsOf(seconds, j, nlm.trigrams[2]) : none;
+}
+
+// ---- Costs ----
+
 RN5CPNlmCost _RN5_CP_NLM_Cost(const RN5CPLingInfo* ling, const uint32_t* history, uint32_t count) {
   const RN5CPNlmHead& nlm = ling->nlm;
   const uint32_t bits = nlm.widths[2];

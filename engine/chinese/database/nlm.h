@@ -34,5 +34,21 @@ struct RN5CPNlmCost {
   uint32_t order;  // of the n-grams that answered: 3, 2, 1 for classes, 0 for none
   uint64_t backOff;
 };
+// The phrases that the model has seen after one or two others, in order of their ids.
+struct RN5CPNlmSuccessors {
+  const RN5CPLingInfo* ling;
+  const RN5CPNlmArray* list;  // of a level
+  uint32_t first;
+  uint32_t end;
+
+  uint32_t count() const { return end - first; }
+  uint32_t id(uint32_t i) const;
+  uint32_t cost(uint32_t i) const;
+  // The place of a phrase, or count().
+  uint32_t find(uint32_t id) const;
+};
+RN5CPNlmSuccessors _RN5_CP_NLM_BigramSuccessors(const RN5CPLingInfo* ling, uint32_t id);
+RN5CPNlmSuccessors _RN5_CP_NLM_TrigramSuccessors(const RN5CPLingInfo* ling, uint32_t firstId, uint32_t secondId);
+
 // What the last of `count` phrases costs after the ones before it.
 RN5CPNlmCost _RN5_CP_NLM_Cost(const RN5CPLingInfo* ling, const uint32_t* history, uint32_t count);

@@ -76,8 +76,8 @@ bool MayGoOn(const RN5CPPhraseSearch& search) {
 bool TestEntry(const RN5CPPhraseSearch& search, const RN5CPDictionaryEntry& entry, bool maker) {
   const RN5CPPhraseFilter& filter = search.filter;
   if (entry.count < filter.length || entry.count <= filter.contextLength) return true;
-  if (entry.count > filter.length && !MayGoOn(search)) return true;
-  if (filter.strokeIds != 0 && entry.count == 1 && !HasOption(search.ling, kCpOptionComponent) &&
+  if (filter.goesOn != 0 ? entry.count == filter.length : entry.count > filter.length && !MayGoOn(search)) return true;
+  if (filter.strokeIds != 0 && entry.count == 1 && search.ling->stroke.offersComponents == 0 &&
       RN5_CP_IsComponentStrokeId(search.ling, 0, entry.ids[0])) {
     return true;
   }

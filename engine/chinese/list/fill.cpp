@@ -1,10 +1,14 @@
 // Filling the list: the whole sentences, the phrases of the current spelling, then those of the input's beginnings.
 #include <algorithm>
 
+#include "engine/chinese/database/nlm.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/segments/keys.h"
 #include "engine/chinese/segments/readings.h"
 #include "engine/chinese/segments/segment_spell.h"
+#include "engine/chinese/sources/english_words.h"
+#include "engine/chinese/sources/initials.h"
+#include "engine/chinese/sources/next_words.h"
 #include "engine/chinese/sources/other_sources.h"
 #include "engine/chinese/sources/spelled_phrases.h"
 #include "engine/chinese/spelling/spell.h"
@@ -31,6 +35,7 @@ struct Fill {
   RN5CPUnselected input;
   uint32_t inputLetters;
   uint32_t firstSyllable;  // letters
+  uint32_t firstSegment;   // letters
   uint32_t corrected;      // of the current spelling
   RN5CPSpell current;      // with delimiters, tones as sets
 
@@ -92,8 +97,7 @@ bool Search(const Fill& fill, const RN5CPSpellInfo& info, uint32_t sources, bool
 
 void SortByContext(const Fill& fill) {
   RN5_CP_SortSelList(fill.list);
-  const RN5CPLingInfo* ling = fill.ling;
-  if (!HasOption(ling, kCpOptionAlm) || ling->nlm.version == 0 || HasOption(ling, kCpOptionNameInput)) return;
+  if (!UsesNlm(fill.ling)) return;
   RN5_CP_NLM_ContextPrediction(fill.ling, fill.list);
   RN5_CP_SortSelList(fill.list);
 }
@@ -132,6 +136,16 @@ void SearchCurrentSpelling(const Fill& fill) {
   if (!found) Search(fill, info, kCpSearchAll, true, true);
 }
 
+// Whether there are English words of these letters.
+bool SearchEnglish(const Fill& fill, const uint8_t* codes, uint32_t count, int32_t tapScore, uint32_t corrected,
+                   bool completes) {
+  const uint16_t attempts = fill.list->addAttempts;
+  const RN5CPLatinLetters letters = {codes, count, fill.firstSegment, corrected,
+                                     RN5_CP_TapProbToSpellWeight(tapScore, corrected)};
+  RN5_CP_BILING_PhraseSearch(fill.ling, fill.list, letters, completes);
+  return fill.list->addAttempts != attempts;
+}
+
 // An English beginning is looked up as words; the best Chinese reading then goes on in its place. False when there is
 // none, or none is wanted.
 bool SearchEnglishBeginning(Fill* fill) {
@@ -139,12 +153,10 @@ bool SearchEnglishBeginning(Fill* fill) {
   if (ling->segmentCount == 0 || ling->segmentAlphabetic[0] == 0) return !fill->onlyEnglish();
   const uint8_t* codes = fill->current.codes;
   const uint32_t length = static_cast<uint32_t>(std::find(codes, codes + fill->current.count, kCpSegmentMark) - codes);
-  const int32_t weight = RN5_CP_TapProbToSpellWeight(CurrentTapScore(*fill), fill->corrected);
-  const uint16_t attempts = fill->list->addAttempts;
-  RN5_CP_BILING_PhraseSearch(ling, fill->list, codes, length, weight, false);
+  const int32_t tapScore = CurrentTapScore(*fill);
   const bool ended = fill->input.count != 0 && IsApostropheSymbol(fill->input.symbols[fill->input.count - 1]);
-  if (fill->list->addAttempts == attempts && !ended) {
-    RN5_CP_BILING_PhraseSearch(ling, fill->list, codes, length, weight, true);
+  if (!SearchEnglish(*fill, codes, length, tapScore, fill->corrected, false) && !ended) {
+    SearchEnglish(*fill, codes, length, tapScore, fill->corrected, true);
   }
   RN5CSPath chinese;
   if (fill->onlyEnglish() || RN5_CS_GetChineseCandidate(&ling->sbi, 0, &chinese) == kCsNone) return false;
@@ -221,8 +233,7 @@ void SearchPrefixes(const Fill& fill, bool withPartialSyllable, Sweep sweep) {
     RN5_CS_GetPrefix(&ling->sbi, best.items[i].prefix, &prefix);
     AddMarks(fill, prefix.spell, prefix.length, &spell);
     if (prefix.alphabetic != 0) {
-      const int32_t weight = RN5_CP_TapProbToSpellWeight(prefix.tapScore, CorrectedKeys(fill, spell, nullptr));
-      RN5_CP_BILING_PhraseSearch(fill.ling, fill.list, spell.codes, spell.count, weight, false);
+      SearchEnglish(fill, spell.codes, spell.count, prefix.tapScore, CorrectedKeys(fill, spell, nullptr), false);
       continue;
     }
     if (!Describe(fill, spell, prefix.tapScore, &info)) continue;
@@ -251,6 +262,8 @@ bool MakeFill(RN5CPLingInfo* ling, Fill* fill) {
   AddMarks(*fill, ling->spell.codes, ling->spell.count, &fill->current);
   const uint32_t syllable = RN5_CP_CutAfterFirstSyllable(ling, fill->current.codes, fill->current.count);
   fill->firstSyllable = LetterCount(fill->current.codes, syllable);
+  const uint8_t* segmentEnd = std::find(fill->current.codes, fill->current.codes + fill->current.count, kCpSegmentMark);
+  fill->firstSegment = LetterCount(fill->current.codes, static_cast<uint32_t>(segmentEnd - fill->current.codes));
   fill->corrected = CorrectedKeys(*fill, fill->current, ling->segmentAlphabetic);
   RN5CPSpell pinyin;
   return ling->inputMode != kCpDoublePinyin ||

@@ -6,7 +6,7 @@
 #include "engine/chinese/database/pids.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/item_spell.h"
-#include "engine/chinese/sources/other_sources.h"
+#include "engine/chinese/sources/strokes.h"
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/build_cache.h"
 #include "engine/chinese/state/input.h"

@@ -15,7 +15,16 @@ struct RN5CPPhraseFilter {
   uint8_t contextLength;  // leading positions whose characters are known
   uint8_t slot;           // database slot
   uint8_t strokeIds;      // the ranges hold stroke ids, not pids
+  uint8_t goesOn;         // phrases that are longer than the positions, and only these
 };
+// Makes an empty filter for a database.
+inline void RN5_CP_ResetFilter(RN5CPPhraseFilter* filter, uint32_t slot, bool strokeIds) {
+  filter->length = 0;
+  filter->contextLength = 0;
+  filter->slot = static_cast<uint8_t>(slot);
+  filter->strokeIds = strokeIds;
+  filter->goesOn = 0;
+}
 
 enum RN5CPSpellKind : uint8_t { kCpSpellTyped = 1 };  // any other value: from a trace
 

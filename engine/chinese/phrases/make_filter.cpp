@@ -90,10 +90,7 @@ uint32_t RN5_CP_SyllableToFilter(RN5CPLingInfo* ling, const uint8_t* codes, uint
 
 uint32_t RN5_CP_SpellToFilter(RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count, uint32_t slot,
                               bool partialAllowed, bool lastPartial, RN5CPPhraseFilter* filter) {
-  filter->length = 0;
-  filter->contextLength = 0;
-  filter->slot = static_cast<uint8_t>(slot);
-  filter->strokeIds = 0;
+  RN5_CP_ResetFilter(filter, slot, false);
   if (count == 0 || !IsSyllableStart(codes[0])) return 0;
 
   uint32_t length = 0;
@@ -132,10 +129,7 @@ uint32_t RN5_CP_SpellToFilter(RN5CPLingInfo* ling, const uint8_t* codes, uint32_
 
 uint32_t RN5_CP_UniPhraseToFilter(RN5CPLingInfo* ling, uint32_t slot, const uint16_t* chars, uint32_t count,
                                   bool strokeIds, RN5CPPhraseFilter* filter) {
-  filter->length = 0;
-  filter->contextLength = 0;
-  filter->slot = static_cast<uint8_t>(slot);
-  filter->strokeIds = strokeIds;
+  RN5_CP_ResetFilter(filter, slot, strokeIds);
   if (count > kCpFilterPositions) return 0;
   const RN5CPLdbSlot& db = *ling->slots[slot];
   for (uint32_t i = 0; i < count; ++i) {
@@ -162,10 +156,7 @@ uint32_t RN5_CP_UniPhraseToFilter(RN5CPLingInfo* ling, uint32_t slot, const uint
 
 uint32_t RN5_CP_CharsToSyllableFilter(RN5CPLingInfo* ling, uint32_t slot, const uint16_t* chars, uint32_t count,
                                       RN5CPPhraseFilter* filter) {
-  filter->length = 0;
-  filter->contextLength = 0;
-  filter->slot = static_cast<uint8_t>(slot);
-  filter->strokeIds = 0;
+  RN5_CP_ResetFilter(filter, slot, false);
   if (count > kCpFilterPositions) return 0;
   for (uint32_t i = 0; i < count; ++i) {
     const RN5CPCharPids readings = RN5_CP_CharToPids(ling, slot, chars[i]);

@@ -98,15 +98,30 @@ bool Report(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, uint
 }
 
 void SearchCharacters(const RN5CPPhraseSearch& search) {
-  const RN5CPLingInfo* ling = search.ling;
-  const bool components = ling->stroke.componentFlag != 0 && ling->stroke.keyCount >= 2;
   ForEachFirst(search, [&](uint16_t pid) {
-    if (pid >= search.db().totalPids && !components) return true;
     RN5CPPhraseFound found = {};
     found.length = 1;
     if (!Take(search, 0, pid, &found)) return true;
-    return Report(search, found, RN5_CP_FreqLookup(ling, search.filter.slot, pid));
+    return Report(search, found, RN5_CP_FreqLookup(search.ling, search.filter.slot, pid));
   });
+}
+
+// Ids of one position are characters already: the first reading of each is the most frequent one.
+void SearchCharactersById(const RN5CPPhraseSearch& search) {
+  const RN5CPLingInfo* ling = search.ling;
+  const uint32_t slot = search.filter.slot;
+  const RN5CPFilterPosition& allowed = search.filter.positions[0];
+  for (uint32_t i = 0; i < allowed.count; ++i) {
+    for (uint32_t id = allowed.ranges[i].start; id < allowed.ranges[i].partialEnd; ++id) {
+      RN5CPPhraseFound found = {};
+      found.length = 1;
+      found.ids[0] = static_cast<uint16_t>(id);
+      found.fits = id < allowed.ranges[i].exactEnd;
+      if (RN5_CP_LookupID(ling, found.pids, found.ids[0], slot, 1, kCpStrokeToPid) == 0) continue;
+      if (found.pids[0] >= search.db().totalPids && ling->stroke.offersComponents == 0) continue;
+      if (!Report(search, found, RN5_CP_FreqLookup(ling, slot, found.pids[0]))) return;
+    }
+  }
 }
 
 // Where the second readings begin and end that any range allows; stroke ids say nothing about them.
@@ -128,6 +143,32 @@ bool TakeRest(const RN5CPPhraseSearch& search, const RN5CPPhraseEntries& entries
   return position >= end;
 }
 
+// What a phrase has behind the positions that were looked for.
+void TakeAnyRest(const RN5CPPhraseSearch& search, const RN5CPPhraseEntries& entries, uint32_t number,
+                 RN5CPPhraseFound* found) {
+  found->length = entries.length;
+  for (uint32_t i = search.filter.length; i < entries.length; ++i) {
+    found->pids[i] = found->ids[i] = entries.pid(number, i);
+    if (search.filter.strokeIds == 0) continue;
+    found->ids[i] = kCpNoPid;
+    RN5_CP_LookupID(search.ling, &found->ids[i], found->pids[i], search.filter.slot, 1, kCpPidToStroke);
+  }
+}
+
+// Phrases under a record that are longer than the positions.
+bool ReportLonger(const RN5CPPhraseSearch& search, const RN5CPPhraseRecord& record, RN5CPPhraseFound found) {
+  const uint32_t positions = search.filter.length;
+  for (uint32_t length = positions + 1; length <= kCpMaxDbPhrase; ++length) {
+    const RN5CPPhraseEntries entries = record.entriesOf(length);
+    for (uint32_t e = 0; e < entries.count; ++e) {
+      if (!TakeRest(search, entries, e, positions, &found)) continue;
+      TakeAnyRest(search, entries, e, &found);
+      if (!Report(search, found, entries.frequency(e))) return false;
+    }
+  }
+  return true;
+}
+
 void SearchPhrases(const RN5CPPhraseSearch& search) {
   const uint32_t length = search.filter.length;
   const RN5CPPidRange second = BoundsOfSecond(search.filter);
@@ -138,6 +179,10 @@ void SearchPhrases(const RN5CPPhraseSearch& search) {
     RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
     for (RN5CPPhraseRecord record; records.next(&record) && record.second < second.partialEnd;) {
       if (record.second < second.start || !Take(search, 1, record.second, &found)) continue;
+      if (search.filter.goesOn != 0) {
+        if (!ReportLonger(search, record, found)) return false;
+        continue;
+      }
       if (length == 2) {
         if (record.hasPair && !Report(search, found, record.pairFrequency)) return false;
         continue;
@@ -208,6 +253,7 @@ void RN5_CP_GetLdbPhrases(RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, 
     if (list != nullptr) SearchContinuations(search);
   } else if (filter->length == 1) {
     if (HasOption(ling, kCpOptionNameInput) && matched == nullptr) RN5_CP_FindNameMatch(search);
+    if (filter->strokeIds != 0) return SearchCharactersById(search);
     SearchCharacters(search);
   } else {
     SearchPhrases(search);

@@ -10,8 +10,8 @@
 #include "engine/chinese/database/nlm.h"
 #include "engine/chinese/segments/readings.h"
 #include "engine/chinese/segments/segment_spell.h"
+#include "engine/chinese/sources/english_words.h"
 #include "engine/chinese/sources/nlm_path.h"
-#include "engine/chinese/sources/other_sources.h"
 #include "engine/chinese/sources/spelled_phrases.h"
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/input.h"
@@ -213,7 +213,7 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
     const uint32_t length = static_cast<uint32_t>(segmentEnd - codes);
     if (segments < reading.path.phraseCount && IsAlphabeticPhrase(ling, reading.path, segments)) {
       RN5_CP_InitSelList(&list);
-      RN5_CP_BILING_PhraseSearch(ling, &list, codes, length, 0, false);
+      RN5_CP_BILING_PhraseSearch(ling, &list, {codes, length, length, 0, 0}, false);
       RN5_CP_SortSelList(&list);
     } else {
       base >>= SearchSegment(ling, reading, codes, length, &list);

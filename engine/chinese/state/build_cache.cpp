@@ -6,12 +6,6 @@
 
 #include "engine/chinese/state/sel_list.h"
 
-namespace {
-
-constexpr uint8_t kNoStrokePosition = 255;
-
-}  // namespace
-
 void _RN5_CS_ClearColumn(RN5CSColumn* column) {
   column->bestKind = kCsNone;
   for (RN5CSPathList* list : {&column->complete, &column->partial}) {
@@ -46,14 +40,11 @@ void RN5_CP_StrokeKeysChangeInit(RN5CPLingInfo* ling) {
 }
 
 void RN5_CP_ClearBuildCache(RN5CPLingInfo* ling) {
-  ling->builtStrokeKeys = 0;
-  ling->strokeSpellPosition = kNoStrokePosition;
   ling->builtSymbols = 0;
   ling->spell.count = 0;
   ling->segmentCount = 0;
   RN5_CP_ClearSelList(&ling->mainList, kCpMainListSlots);
-  ling->stroke.component = 0;
-  ling->stroke.componentFlag = 0;
+  ling->stroke = {};
   RN5_CP_StrokeKeysChangeInit(ling);
   RN5_CS_ResetSBI(&ling->sbi);
   RN5_CS_ClearPrefixBuf(&ling->sbi);

@@ -67,21 +67,10 @@ enum RN5CPMohuPair : uint16_t {
   kCpMohuInIng = 0x100,
 };
 
-// What the user typed of a character's strokes.
-constexpr uint32_t kCpMaxStrokeKeys = 64;
+// What the last build of the stroke mode leaves behind.
 struct RN5CPStrokeState {
-  uint16_t component;     // the pending component character
-  uint8_t componentFlag;  // goes with it
-  uint8_t keys[kCpMaxStrokeKeys];
-  uint8_t keyCount;
-  uint8_t firstKeys[5];
-  uint8_t mask[19];  // keys after the fifth, 3 bits each; a wildcard leaves its mask bits 0
-  uint8_t value[19];
-  struct {
-    uint32_t node;
-    uint16_t firstId;
-    uint16_t idCount;
-  } levels[5];
+  uint16_t component;        // the one that the input begins with
+  uint8_t offersComponents;  // candidates may be components
 };
 
 constexpr uint32_t kCpContextUnits = 15;
@@ -159,10 +148,7 @@ struct RN5CPLingInfo {
 
   uint32_t inputKind;  // RN5CPInputKind
   RN5CPContext context;
-  // How much of the last build still holds.
-  uint8_t builtStrokeKeys;
-  uint8_t strokeSpellPosition;  // 255 after a clear
-  uint8_t builtSymbols;
+  uint8_t builtSymbols;  // of the last build
   uint8_t activePrefix;  // group index, kCpBilingualPrefix or kCpNoPrefix
   uint8_t keepActivePrefix;
   uint8_t prefixGroupCount;
