@@ -4,12 +4,15 @@
 
 #include "handwriting/front/characters/api.h"
 #include "handwriting/front/drivers/char_driver.h"
+#include "handwriting/front/drivers/european_driver.h"
+#include "handwriting/front/drivers/text_driver.h"
 #include "handwriting/front/memory/database.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/layout.h"
 #include "handwriting/front/preparation/dots.h"
 #include "handwriting/front/preparation/gestures.h"
 #include "handwriting/front/preparation/ink_cleanup.h"
+#include "handwriting/hmm/line/recogniser.h"
 
 namespace {
 
@@ -37,12 +40,23 @@ int16_t BindDatabase(Bytes database, Bytes dictionary, HwrEngineState* state) {
   return IsLineEuropean(state->language) ? hcrLoadDbEur(database, state) : int16_t{kHwrUnsupported};
 }
 
+// Left of the area and above it, the host's coordinates are below 0. Languages that are read line by line move their
+// ink themselves.
+void PullIntoArea(uint16_t* ink, uint16_t pairCount) {
+  for (int i = 0; i < pairCount; ++i) {
+    if (ink[2 * i] == 0xFFFF) continue;
+    if (ink[2 * i] >= 0x8000) ink[2 * i] = 0;
+    if (ink[2 * i + 1] >= 0x8000) ink[2 * i + 1] = 0;
+  }
+}
+
 // Shared by both recognitions. The host may end a stroke with any y; here it is always 0.
 void BeginInk(HwrEngineState* state, uint16_t* ink, uint16_t pairCount, const uint16_t* previous,
               uint16_t previousLength) {
   for (int i = 0; i < pairCount; ++i) {
     if (ink[2 * i] == 0xFFFF && ink[2 * i + 1] != 0xFFFF) ink[2 * i + 1] = 0;
   }
+  if (!IsLineEuropean(state->language)) PullIntoArea(ink, pairCount);
   state->inkPoints = ink;
   state->inkPointCount = pairCount;
   state->contextChar = previous && previousLength ? previous[previousLength - 1] : 0;
@@ -89,7 +103,15 @@ int16_t RecogniseText(HwrEngineState* state) {
     AnswerDots(state, answer);
     return kHwrOk;
   }
-  return kHwrUnsupported;  // text waits for the segmentation and the line recogniser
+  int16_t status = kHwrUnsupported;
+  if (IsLineEuropean(state->language)) {
+    status = hcrRecogTextEur(state);
+  } else if (UsesCharacterRecogniser(state->language)) {
+    --state->inkPointCount;  // without the end pair
+    status = hcrRecogTextCJK(state);
+  }
+  hcrFixLoneSymbol(state);
+  return status;
 }
 
 }  // namespace
@@ -132,7 +154,11 @@ int16_t HwrLoadDB(Bytes database, Bytes dictionary, void* block, uint16_t olMode
 }
 
 void HwrReleaseDB(void* block) {
-  if (block) Unbind(StateOf(block));
+  if (!block) return;
+  HwrEngineState* state = StateOf(block);
+  // A Chinese, Japanese or Korean block may have read Latin words with the European model.
+  if (IsCjkLanguage(state->language) || IsLineEuropean(state->language)) HwrhmmRelease();
+  Unbind(state);
 }
 
 int16_t HwrSetRange(uint16_t range, void* block) {
@@ -214,7 +240,9 @@ int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void
   state->textWorkArea = {state->memMap[kAreaTextWork]};
   if (IsCjkLanguage(state->language)) state->wordRegionCount = 0;
   const int16_t status = RecogniseText(state);
-  if (characterCount) *characterCount = state->charInfoCount;
+  if (characterCount && (status == kHwrOk || IsLineEuropean(state->language))) {
+    *characterCount = state->charInfoCount;
+  }
   state->inkPointCount = 0;
   return status;
 }

@@ -18,34 +18,6 @@ namespace {
 
 bool IsStopped(const HwrEngineState& state) { return __atomic_load_n(&state.stopFlag, __ATOMIC_RELAXED) == 1; }
 
-// `order` and `rank` take a line's strokes each.
-HcrSegLineInfo hcrInitSegLine(const HcrPrepLineInfo& prepared, uint16_t* order, uint16_t* rank, HwrEngineState* state) {
-  HcrSegLineInfo line = {};
-  line.order = order;
-  line.rank = rank;
-  line.candScores = AreaOf<int32_t>(state, kAreaCandScores);
-  line.gmmModel = &state->gmmModel;
-  line.candRecogs = AreaOf<HcrSegCandRecog>(state, kAreaCandRecogs);
-  line.engine = state;
-  line.primPoints = prepared.out.points;
-  line.strokePoints = prepared.line.points;
-  line.params = &state->pageStats;
-  line.strokes = prepared.line.strokes;
-  line.prims = prepared.out.strokes;
-  line.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
-  line.beamStore = AreaOf<HcrWordPath>(state, kAreaBeamStore);
-  line.stopFlag = &state->stopFlag;
-  line.recogKind = static_cast<uint16_t>(prepared.recogKind);
-  line.lineIndex = prepared.lineIndex;
-  line.primPointCount = static_cast<uint16_t>(prepared.out.pointCount);
-  line.strokePointCount = static_cast<uint16_t>(prepared.line.pointCount);
-  line.strokeCount = static_cast<int16_t>(prepared.line.strokeCount);
-  line.primCount = static_cast<int16_t>(prepared.out.strokeCount);
-  line.segLimit = 90;
-  for (int i = 0; i < kLinePaths; ++i) line.paths[i].segCount = 0;
-  return line;
-}
-
 int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, HwrEngineState* state) {
   HcrPrepLineInfo prepared;
   hcrInitPrepLineInfo(&prepared, page, lineNumber, split, state);
@@ -114,6 +86,33 @@ int16_t ReadText(HwrEngineState* state) {
 }
 
 }  // namespace
+
+HcrSegLineInfo hcrInitSegLine(const HcrPrepLineInfo& prepared, uint16_t* order, uint16_t* rank, HwrEngineState* state) {
+  HcrSegLineInfo line = {};
+  line.order = order;
+  line.rank = rank;
+  line.candScores = AreaOf<int32_t>(state, kAreaCandScores);
+  line.gmmModel = &state->gmmModel;
+  line.candRecogs = AreaOf<HcrSegCandRecog>(state, kAreaCandRecogs);
+  line.engine = state;
+  line.primPoints = prepared.out.points;
+  line.strokePoints = prepared.line.points;
+  line.params = &state->pageStats;
+  line.strokes = prepared.line.strokes;
+  line.prims = prepared.out.strokes;
+  line.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
+  line.beamStore = AreaOf<HcrWordPath>(state, kAreaBeamStore);
+  line.stopFlag = &state->stopFlag;
+  line.recogKind = static_cast<uint16_t>(prepared.recogKind);
+  line.lineIndex = prepared.lineIndex;
+  line.primPointCount = static_cast<uint16_t>(prepared.out.pointCount);
+  line.strokePointCount = static_cast<uint16_t>(prepared.line.pointCount);
+  line.strokeCount = static_cast<int16_t>(prepared.line.strokeCount);
+  line.primCount = static_cast<int16_t>(prepared.out.strokeCount);
+  line.segLimit = 90;
+  for (int i = 0; i < kLinePaths; ++i) line.paths[i].segCount = 0;
+  return line;
+}
 
 int16_t hcrRecogTextCJK(HwrEngineState* state) {
   if (!IsCjkLanguage(state->language) && !IsCjkEuropean(state->language)) return kHwrUnsupported;

@@ -3,6 +3,11 @@
 
 #include <cstdint>
 
+struct HcrPrepLineInfo;
+struct HcrSegLineInfo;
 struct HwrEngineState;
 
 int16_t hcrRecogTextCJK(HwrEngineState* state);
+
+// Hands a prepared line on to the segmentation. `order` and `rank` take an entry for each stroke.
+HcrSegLineInfo hcrInitSegLine(const HcrPrepLineInfo& prepared, uint16_t* order, uint16_t* rank, HwrEngineState* state);

@@ -1,0 +1,194 @@
+// Teaches a handwriting database where characters begin and end in a line, and tries it on fresh lines.
+//
+//   train_characters package Handwriting_ZHsbUNps_db.dat 300
+//   train_cuts package Handwriting_ZHsbUNps_db.dat [LINES]
+//
+// The lines are made of the characters that the database knows, side by side, and then once more written over one
+// another, for the mode of small screens: the database serves both.
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+#include "handwriting/front/characters/model.h"
+#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/measures/slant.h"
+#include "handwriting/segment/scoring/segmenter.h"
+#include "tests/support/cut_trainer.h"
+#include "tests/support/drawn_line.h"
+#include "tests/support/hwr_image.h"
+#include "tests/support/stroke_data.h"
+#include "tests/support/text_line.h"
+
+namespace {
+
+constexpr int kTestLines = 100;
+constexpr int kModeTable = 44;  // bytes of a table of offsets that has a section for the second mode
+
+struct Writer {
+  std::vector<DrawnCharacter> characters;
+  bool staysInPlace;
+  std::mt19937 random{1};
+
+  DrawnLine write(std::u16string* text) {
+    std::vector<DrawnCharacter> chosen;
+    text->clear();
+    for (size_t count = 4 + random() % 7; chosen.size() < count;) {
+      chosen.push_back(characters[random() % characters.size()]);
+      *text += static_cast<char16_t>(chosen.back().code);
+    }
+    LineHand hand;
+    hand.staysInPlace = staysInPlace;
+    return DrawLine(chosen, hand, random);
+  }
+};
+
+// Every run of a line is an example: it is one character, or it isn't.
+struct Examples {
+  CutTrainer* trainer;
+  const HcrPreSegTable* table;
+  const DrawnLine* drawn;
+
+  static void see(void* who, const ScoredRun& run) {
+    if (run.isTooWide) return;
+    const auto& self = *static_cast<Examples*>(who);
+    const int first = self.table->groups[run.first].firstStroke, end = self.table->groups[run.last + 1].firstStroke;
+    int start = 0;
+    bool isCharacter = false;
+    for (int characterEnd : self.drawn->ends) {
+      isCharacter |= start == first && characterEnd == end;
+      start = characterEnd;
+    }
+    self.trainer->add(run.features, isCharacter);
+  }
+};
+
+std::vector<uint8_t> Train(Writer writer, HwrEngineState* state, int lineCount) {
+  CutTrainer trainer(GmmSizeOf(state->language, state->olMode), state->olMode);
+  std::u16string text;
+  for (int i = 0; i < lineCount; ++i) {
+    DrawnLine drawn = writer.write(&text);
+    TextLine line(state, drawn.ink);
+    hcrPreSegmentChnKorJap(&line.line, state->language);
+    Examples examples{&trainer, &line.groups(), &drawn};
+    SegmentAndShow(line.line, Examples::see, &examples);
+  }
+  return trainer.train();
+}
+
+// Characters that must be changed, added or left out to make one text of the other.
+size_t Differences(const std::u16string& a, const std::u16string& b) {
+  std::vector<size_t> row(b.size() + 1);
+  for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
+  for (size_t i = 1; i <= a.size(); ++i) {
+    size_t diagonal = row[0]++;
+    for (size_t j = 1; j <= b.size(); ++j) {
+      const size_t next = std::min({row[j] + 1, row[j - 1] + 1, diagonal + (a[i - 1] != b[j - 1])});
+      diagonal = row[j];
+      row[j] = next;
+    }
+  }
+  return row[b.size()];
+}
+
+double PercentRight(Writer writer, void* block) {
+  writer.random.seed(2);
+  size_t total = 0, wrong = 0;
+  std::u16string text;
+  for (int i = 0; i < kTestLines; ++i) {
+    DrawnLine drawn = writer.write(&text);
+    uint16_t result[974];
+    HwrRecogText(drawn.ink.data(), static_cast<uint16_t>(drawn.ink.pairs()), 0, block, result, 1, nullptr, nullptr,
+                 nullptr, 0);
+    std::u16string read;
+    for (const uint16_t* at = result; *at && *at != 0xFFFF; ++at) read += static_cast<char16_t>(*at);
+    total += text.size();
+    wrong += Differences(text, read);
+  }
+  return 100 - 100. * static_cast<double>(wrong) / static_cast<double>(total);
+}
+
+std::vector<uint8_t> ReadFile(const char* name) {
+  std::ifstream file(name, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The sections that a database has, to be put together anew.
+HwrImage TakeApart(const std::vector<uint8_t>& database) {
+  const Bytes bytes(database.data(), database.size());
+  HwrImage image(bytes.le16(bytes.le32(0)), kModeTable);
+  for (uint32_t i = 1; i < 9; ++i) {
+    const uint32_t start = bytes.le32(4 * i), end = bytes.le32(4 * i + 4);
+    if (start < end && bytes.has(start, end - start)) {
+      image.section(static_cast<int>(i), {database.begin() + start, database.begin() + end});
+    }
+  }
+  return image;
+}
+
+std::vector<DrawnCharacter> KnownCharacters(const std::string& folder, const std::vector<uint8_t>& database) {
+  const Bytes bytes(database.data(), database.size());
+  const uint32_t start = bytes.le32(4), end = bytes.le32(8);
+  WTModel model;
+  std::vector<DrawnCharacter> characters;
+  if (end <= start || !LayOutModel(bytes.part(start, end - start), &model)) return characters;
+  for (int i = 0; i < model.classCount; ++i) {
+    characters.push_back(ReadStrokeData(folder, static_cast<char16_t>(model.classCodes[i])));
+    if (characters.back().strokes.empty()) characters.pop_back();
+  }
+  return characters;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 3) {
+    std::fprintf(stderr, "usage: %s STROKE_DATA_FOLDER DATABASE [LINES]\n", argv[0]);
+    return 2;
+  }
+  const std::vector<uint8_t> database = ReadFile(argv[2]);
+  Writer writer{KnownCharacters(argv[1], database), false};
+  if (writer.characters.empty()) {
+    std::fprintf(stderr, "no characters for %s in %s\n", argv[2], argv[1]);
+    return 1;
+  }
+  const int lineCount = argc > 3 ? std::atoi(argv[3]) : 1500;
+
+  HwrImage image = TakeApart(database);
+  const uint16_t language =
+      Bytes(database.data(), database.size()).le16(Bytes(database.data(), database.size()).le32(0));
+  double right[2] = {};
+  for (uint16_t olMode = 0; olMode < 2; ++olMode) {
+    writer.staysInPlace = olMode;
+    const int section = olMode ? 9 : 3;
+    HwrEngine engine(1965328);
+    image.section(section, std::vector<uint8_t>(GmmSizeOf(language, olMode).bytes()));
+    if (const int status = engine.load(image.bytes(), {}, olMode)) {
+      std::fprintf(stderr, "the database is refused: %d\n", status);
+      return 1;
+    }
+    const auto open = [&] {
+      HwrSetRange(0xFFFF, engine.block());
+      HwrSetRect(1600, 1000, 45, engine.block());
+    };
+    open();
+    image.section(section, Train(writer, static_cast<HwrEngineState*>(engine.block()), lineCount));
+    engine.load(image.bytes(), {}, olMode);
+    open();
+    right[olMode] = PercentRight(writer, engine.block());
+  }
+
+  const std::vector<uint8_t> trained = image.bytes();
+  std::ofstream file(argv[2], std::ios::binary);
+  file.write(reinterpret_cast<const char*>(trained.data()), static_cast<std::streamsize>(trained.size()));
+  if (!file.flush()) {
+    std::fprintf(stderr, "can't write %s\n", argv[2]);
+    return 1;
+  }
+  std::printf(
+      "%d lines of %zu characters; of fresh lines %.1f %% of the characters are read right, %.1f %% when written "
+      "over one another\n",
+      lineCount, writer.characters.size(), right[0], right[1]);
+  return 0;
+}
