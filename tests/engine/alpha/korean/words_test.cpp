@@ -1,0 +1,278 @@
+// Korean words on a small database: listed, chosen, learned, and taken back.
+#include <gtest/gtest.h>
+
+#include "engine/alpha/korean/compose.h"
+#include "engine/alpha/korean/segments.h"
+#include "engine/alpha/learned/user_dictionary.h"
+#include "tests/support/keyboard_host.h"
+#include "tests/support/korean_typist.h"
+#include "tests/support/korean_words.h"
+
+namespace {
+
+using Words = std::vector<std::u16string>;
+using Image = std::vector<uint8_t>;
+
+KoreanDatabase Small(bool trikey) {
+  KoreanDatabase database(trikey);
+  database.words({u"가", u"가다", u"나무", u"한글", u"한국", u"나라", u"아래"});
+  return database.next(u"나무", u"아래", 3).next(u"나무", u"나라", 1);
+}
+std::map<uint32_t, Image> Both() {
+  return {{kKoStandardDatabase, Small(false).bytes()}, {kKoTrikeyDatabase, Small(true).bytes()}};
+}
+
+class KoreanWords : public testing::Test {
+ protected:
+  uint32_t bind(Image* buffer) {
+    return RN5KRUDBInit(&typist.korean(), buffer->data(), static_cast<uint16_t>(buffer->size()), nullptr);
+  }
+  bool choose(const std::u16string& word) {
+    const int index = typist.find(word);
+    if (index < 0) return false;
+    EXPECT_EQ(RN5KSelectHangul(&typist.korean(), static_cast<uint32_t>(index), 0), kRn5Ok);
+    EXPECT_EQ(RN5KNoteHangulDone(&typist.korean(), Units(word), static_cast<uint32_t>(word.size())), kRn5Ok);
+    RN5KClearAllSymbs(&typist.korean());
+    return true;
+  }
+  uint32_t context(const std::u16string& text) {
+    return RN5KFillContextBuffer(&typist.korean(), Units(text), static_cast<uint32_t>(text.size()));
+  }
+
+  KoreanTypist typist{Both()};
+  Image dictionary = Image(kKoRudbMinSize);
+};
+
+TEST_F(KoreanWords, AreCompletedAndListedOnce) {
+  for (const bool keypad : {false, true}) {
+    ASSERT_EQ(typist.changeKeyboard(keypad), kRn5Ok);
+    EXPECT_EQ(typist.write(u"가").words(), (Words{u"가", u"가다"}));
+    EXPECT_EQ(typist.write(u"하").words(), (Words{u"하", u"한글", u"한국"}));
+    EXPECT_EQ(typist.write(u"한구").words(), (Words{u"한구", u"한국"}));
+  }
+  typist.changeKeyboard(false);
+  typist.write(u"가");
+  uint16_t text[kKoMaxKeys];
+  uint32_t length = 0;
+  uint8_t kind = 0;
+  EXPECT_EQ(RN5KGetHangul(&typist.korean(), 0, text, kKoMaxKeys, &length, &kind), kRn5Ok);
+  EXPECT_EQ(kind, kKoTypedTag);
+  EXPECT_EQ(RN5KGetHangul(&typist.korean(), 0, text, 0, &length, nullptr), kRn5NullArgument);
+  EXPECT_EQ(RN5KGetHangul(&typist.korean(), 1, text, 1, &length, nullptr), kRn5BufferTooSmall);
+  for (const uint32_t index : {2u, 31u, 32u, 0xFFFFFFFFu}) {
+    EXPECT_EQ(RN5KGetHangul(&typist.korean(), index, text, kKoMaxKeys, &length, nullptr), kRn5IndexPastEnd);
+    EXPECT_EQ(RN5KSelectHangul(&typist.korean(), index, 0), kRn5IndexPastEnd);
+  }
+}
+
+TEST_F(KoreanWords, AreFollowedByOthersOrTheSentencesEnd) {
+  ASSERT_EQ(context(u"큰 나무"), kRn5Ok);
+  typist.build();
+  EXPECT_EQ(typist.words(), (Words{u".", u"?", u"아래", u"나라"}));
+  ASSERT_EQ(context(u"나무\n"), kRn5Ok);
+  EXPECT_EQ(typist.build(), kRn5NoWord) << "nothing follows from the line before";
+  ASSERT_EQ(context(u"나무"), kRn5Ok);
+  ASSERT_EQ(context(u""), kRn5Ok);
+  EXPECT_EQ(typist.build(), kRn5NoWord);
+  ASSERT_EQ(context(std::u16string(70000, u'가') + u" 나무"), kRn5Ok);
+  typist.write(u"나");
+  EXPECT_EQ(typist.find(u"."), -1) << "not in a word";
+  EXPECT_LT(typist.find(u"나라"), 3);
+}
+
+TEST_F(KoreanWords, AreLearnedForTheirOwnKeypad) {
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  ASSERT_EQ(typist.write(u"나븜").words(), (Words{u"나븜"}));
+  ASSERT_TRUE(choose(u"나븜"));
+  EXPECT_GE(typist.write(u"나").find(u"나븜"), 1);
+  EXPECT_EQ(typist.write(u"나븜").words(), (Words{u"나븜"})) << "not in two forms";
+
+  ASSERT_EQ(typist.changeKeyboard(true), kRn5Ok);
+  EXPECT_EQ(typist.write(u"나").find(u"나븜"), -1);
+  ASSERT_TRUE(choose(u"나"));
+  EXPECT_EQ(RN5KUDBAddWord(&typist.korean(), Units(u"귤빛"), 2), kRn5Ok);
+  EXPECT_GE(typist.write(u"귤").find(u"귤빛"), 1);
+
+  // Both come back with the buffer, whatever scheme is in force.
+  const Image stored = dictionary;
+  KoreanTypist other(Both());
+  ASSERT_EQ(RN5KRUDBInit(&other.korean(), dictionary.data(), kKoRudbMinSize, nullptr), kRn5Ok);
+  EXPECT_EQ(dictionary, stored);
+  EXPECT_GE(other.write(u"나").find(u"나븜"), 1);
+  EXPECT_EQ(other.write(u"귤").find(u"귤빛"), -1);
+  uint16_t text[kKoMaxKeys];
+  uint32_t length = 0;
+  EXPECT_EQ(RN5KUDBGetWord(&other.korean(), text, 63, &length, 0), kRn5BufferTooSmall);
+  EXPECT_EQ(RN5KUDBGetWord(&other.korean(), text, kKoMaxKeys, &length, 0), kRn5Ok);
+  EXPECT_EQ(std::u16string(text, text + length), u"나븜");
+  EXPECT_EQ(RN5KUDBGetWord(&other.korean(), text, kKoMaxKeys, &length, 0), kRn5NoWord);
+  EXPECT_EQ(RN5KUDBDeleteWord(&other.korean(), Units(u"나븜"), 2), kRn5Ok);
+  EXPECT_EQ(other.write(u"나").find(u"나븜"), -1);
+}
+
+TEST_F(KoreanWords, ADamagedHalfOfTheDictionaryIsResetAlone) {
+  for (const uint32_t at : {0u, 2u, 10240u, 10242u}) {
+    Image buffer(kKoRudbMinSize);
+    KoreanTypist writer(Both());
+    RN5KRUDBInit(&writer.korean(), buffer.data(), kKoRudbMinSize, nullptr);
+    RN5KUDBAddWord(&writer.korean(), Units(u"귤빛"), 2);
+    RN5KEnableTrikey(&writer.korean());
+    RN5KUDBAddWord(&writer.korean(), Units(u"귤빛"), 2);
+    buffer[at] ^= 0x5A;
+    KoreanTypist reader(Both());
+    EXPECT_EQ(RN5KRUDBInit(&reader.korean(), buffer.data(), kKoRudbMinSize, nullptr), kRn5Ok);
+    uint16_t counts[2] = {};
+    RN5KUDBGetWordCount(&reader.korean(), &counts[0]);
+    RN5KEnableTrikey(&reader.korean());
+    RN5KUDBGetWordCount(&reader.korean(), &counts[1]);
+    EXPECT_EQ(counts[0], at < 10240 ? 0 : 1) << at;
+    EXPECT_EQ(counts[1], at < 10240 ? 1 : 0) << at;
+  }
+  Image small(kKoRudbMinSize - 1);
+  EXPECT_EQ(bind(&small), kRn5SizeWrong);
+  EXPECT_EQ(RN5KRUDBInit(&typist.korean(), nullptr, kKoRudbMinSize, nullptr), kRn5NullArgument);
+}
+
+// A dictionary on a medium that can't be written like memory.
+TEST_F(KoreanWords, TheDictionaryIsWrittenThroughTheCaller) {
+  static Image* written;
+  written = &dictionary;
+  std::fill(dictionary.begin(), dictionary.end(), uint8_t{0xEE});
+  const auto write = [](RN5AWLingInfo*, uint8_t* lastTo, const uint8_t* lastFrom, uint32_t count) {
+    ASSERT_GE(lastTo - (count - 1), written->data());
+    ASSERT_LT(lastTo, written->data() + written->size());
+    for (uint32_t i = 0; i < count; ++i) *(lastTo - i) = *(lastFrom - i);
+  };
+  EXPECT_EQ(RN5KRUDBInit(&typist.korean(), dictionary.data(), kKoRudbMinSize, write), kRn5Ok);
+  EXPECT_EQ(RN5KUDBAddWord(&typist.korean(), Units(u"귤빛"), 2), kRn5Ok);
+  uint16_t count = 0;
+  EXPECT_EQ(RN5KUDBGetWordCount(&typist.korean(), &count), kRn5Ok);
+  EXPECT_EQ(count, 1);
+}
+
+TEST_F(KoreanWords, ASchemeThatCantBeReadChangesNothing) {
+  KoreanTypist one({{kKoStandardDatabase, Small(false).bytes()}});
+  ASSERT_EQ(RN5KRUDBInit(&one.korean(), dictionary.data(), kKoRudbMinSize, nullptr), kRn5Ok);
+  const uint8_t* half = one.korean().cmn.rudbData;
+  EXPECT_EQ(RN5KEnableTrikey(&one.korean()), KoreanTypist::kNoImage);
+  EXPECT_EQ(one.korean().ldbNumber, kKoStandardDatabase);
+  EXPECT_EQ(one.korean().cmn.rudbData, half);
+  EXPECT_EQ(one.write(u"가").words(), (Words{u"가", u"가다"}));
+  EXPECT_EQ(RN5KEnableTrikey(&one.korean()), kRn5SchemeInUse);
+  EXPECT_EQ(RN5KLdbInit(&one.korean(), one.korean().ling.ldbReadData, 265, 0), kRn5DatabaseKind);
+}
+
+// Taps beside the keys: consonants that make no syllable were meant to be one.
+TEST_F(KoreanWords, AreCorrectedFromTheKeysAround) {
+  const auto tap = [this](const char16_t key, double right) {
+    const RN5KDBPage& page = *typist.kdb().currentPage;
+    for (uint32_t i = 0; i < page.keyCount; ++i) {
+      const RN5KDBKey& k = page.keys[i];
+      if (k.chars.units[0] != key) continue;
+      const double width = k.rect.right - k.rect.left;
+      uint16_t functionKey = 0;
+      return RN5KDB_ProcessTap(&typist.kdb(), static_cast<uint32_t>(k.rect.left + width * right), k.centreY, 0,
+                               kAcceptDefault, &functionKey);
+    }
+    return kRn5NoKey;
+  };
+  ASSERT_EQ(tap(u'\u1112', 0.5), kRn5Ok);   // ㅎ
+  ASSERT_EQ(tap(u'\u1112', 0.97), kRn5Ok);  // ㅎ again, at the edge of ㅗ
+  typist.build();
+  EXPECT_EQ(typist.words(), (Words{u"ㅎㅎ", u"호"}));
+  EXPECT_EQ(typist.defaultIndex, 0);
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  ASSERT_TRUE(choose(u"호"));
+  typist.write(u"ㅎㅎ");
+  EXPECT_EQ(typist.words(), (Words{u"ㅎㅎ"})) << "pressed keys have no neighbours";
+}
+
+TEST_F(KoreanWords, ABackspaceTakesAWholeUnit) {
+  typist.write(u"한각");
+  EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+  EXPECT_EQ(typist.composed(), u"한");
+  typist.type(u"ㅏ");
+  EXPECT_EQ(typist.composed(), u"한ㅏ") << "what was left is settled";
+  typist.build();
+  EXPECT_EQ(typist.at(0), u"한ㅏ");
+  typist.type(u"나");
+  EXPECT_EQ(typist.composed(), u"한ㅏ나");
+  for (const char16_t* left : {u"한ㅏ", u"한", u""}) {
+    EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+    EXPECT_EQ(typist.composed(), left);
+  }
+  EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5NothingToRemove);
+  typist.type(u"가나");
+  EXPECT_EQ(typist.composed(), u"가나") << "a new word has no cuts";
+  EXPECT_EQ(RN5KDeleteSymbs(&typist.korean(), 0, 1), kRn5WholeUnitsOnly);
+  EXPECT_EQ(RN5KDisableFullHangulDeletion(&typist.korean()), kRn5Ok);
+  EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+  EXPECT_EQ(typist.composed(), u"간");
+  EXPECT_EQ(RN5KEnableFullHangulDeletion(&typist.korean()), kRn5ListBuilt);
+}
+
+TEST_F(KoreanWords, CanBeTakenBackAsInput) {
+  EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(u"아까"), 2), kRn5Ok);
+  EXPECT_EQ(typist.composed(), u"아까");
+  EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(u""), 0), kRn5IndexPastEnd);
+  const std::u16string tooLong(60, u'가');
+  EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(tooLong), 60), kRn5IndexPastEnd);
+}
+
+TEST_F(KoreanWords, OfTheMakerAreOffered) {
+  const auto read = [](void*, uint32_t, uint32_t, uint16_t* hangul, uint16_t* length, uint32_t* index) {
+    const std::u16string words[] = {u"\n", u"구름빵", u"구름"};
+    if (*index == 3) return kRn5NoWord;
+    std::copy(words[*index].begin(), words[*index].end(), hangul);
+    *length = static_cast<uint16_t>(words[(*index)++].size());
+    return kRn5Ok;
+  };
+  ASSERT_EQ(RN5KRegisterMDB(&typist.korean(), read, nullptr), kRn5Ok);
+  typist.write(u"구");
+  EXPECT_GE(typist.find(u"구름빵"), 1);
+  EXPECT_GE(typist.find(u"구름"), 1);
+  ASSERT_EQ(RN5KUnregisterMDB(&typist.korean()), kRn5Ok);
+  EXPECT_EQ(typist.write(u"구").find(u"구름"), -1);
+}
+
+TEST_F(KoreanWords, AreFoundInTextWithoutSpaces) {
+  const auto text = [](const RN5KSegments& segments) {
+    Words words;
+    for (uint32_t i = 0; i < segments.count; ++i) {
+      uint16_t hangul[kKoMaxKeys];
+      uint32_t length = 0;
+      const auto& segment = segments.list[i];
+      _RN5K_CaseJamo2Hangul(segment.keys, segment.length, hangul, kKoMaxKeys, &length, false, nullptr, 0);
+      words.push_back(std::u16string(hangul, hangul + length));
+    }
+    return words;
+  };
+  RN5KSegments segments;
+  std::u16string keys = KoreanKeys(u"한국나무가꿈", false);
+  _RN5K_SegmentFromEnd(&typist.korean(), Units(keys), static_cast<uint32_t>(keys.size()), &segments);
+  EXPECT_EQ(text(segments), (Words{u"꿈", u"가", u"나무", u"한국"}));
+  _RN5K_SegmentFromStart(&typist.korean(), Units(keys), static_cast<uint32_t>(keys.size()), &segments);
+  EXPECT_EQ(text(segments), (Words{u"한국", u"나무"}));
+  keys = KoreanKeys(u"가가가가가가가가가가", false);
+  _RN5K_SegmentFromEnd(&typist.korean(), Units(keys), static_cast<uint32_t>(keys.size()), &segments);
+  EXPECT_EQ(segments.count, kKoMaxSegments);
+}
+
+// Whatever a damaged database says: a status or poorer words.
+TEST_F(KoreanWords, SurviveADamagedDatabase) {
+  const Image image = Small(false).bytes();
+  for (size_t at = 32; at < image.size(); ++at) {
+    Image damaged = image;
+    damaged[at] ^= 0xFF;
+    if (at % 7 == 0) damaged.resize(at);
+    KoreanTypist reader({{kKoStandardDatabase, damaged}});
+    reader.write(u"가");
+    reader.words();
+    reader.write(u"나무");
+    context(u"나무");
+    RN5KClearAllSymbs(&reader.korean());
+    reader.build();
+  }
+}
+
+}  // namespace
