@@ -70,13 +70,17 @@ RN5Status PressKey(uint16_t unit) {
   return status == kRn5Ok ? BuildOrTakeBack() : status;
 }
 
-// Cangjie on the phone's keypad: pressing a key again within a second changes the letter.
+// Cangjie on the phone's keypad: pressing a key again within a second changes the letter. One that fits no code is
+// passed over.
 RN5Status PressCangjieKey(uint16_t digit) {
   SetUpChineseKeyboard(sCPIME.mode, true);
   const uint32_t before = sCPIME.input.count;
-  uint16_t functionKey = 0;
-  const uint16_t key = digit == '0' ? kNoDigitKey : static_cast<uint16_t>(digit - '1');
-  if (const RN5Status status = RN5KDB_ProcessKey(&sCPIME.keyboard, key, 0, kAcceptDefault, &functionKey)) return status;
+  const auto press = [&] {
+    uint16_t functionKey = 0;
+    const uint16_t key = digit == '0' ? kNoDigitKey : static_cast<uint16_t>(digit - '1');
+    return RN5KDB_ProcessKey(&sCPIME.keyboard, key, 0, kAcceptDefault, &functionKey);
+  };
+  if (const RN5Status status = press()) return status;
 
   const uint32_t tooMany = sCPIME.mode == kJavaCangjie ? 6 : 3;
   if (digit == '0' || (digit == '1' && sCPIME.spellingLength != 0) || sCPIME.input.count >= tooMany) {
@@ -86,7 +90,14 @@ RN5Status PressCangjieKey(uint16_t digit) {
   }
   StartOneShotTimer();
 
-  const RN5Status status = BuildChineseList();
+  uint16_t letters[kMaxMultitapChars];
+  uint32_t letterCount = 0;
+  uint32_t letter = 0;
+  RN5KDB_GetMultiTapSequence(&sCPIME.keyboard, letters, kMaxMultitapChars, &letterCount, &letter);
+  RN5Status status = BuildChineseList();
+  for (uint32_t tried = 1; tried < letterCount && status == kRn5InputNotBuildable; ++tried) {
+    if (press() == kRn5Ok) status = BuildChineseList();
+  }
   if (status == kRn5Ok) {
     ++sCPIME.spellingLength;
     return kRn5Ok;
