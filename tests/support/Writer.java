@@ -3,6 +3,7 @@ import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
 
 /** Somebody who writes on the screen: has a small handwriting database made, draws, and reads what comes back. */
@@ -12,20 +13,47 @@ final class Writer {
 
   static final int END = 0xFFFF;
 
+  private static final Path STROKES = Path.of(System.getProperty("orbe.source"), "tests", "support", "strokes");
+
   /** Trains the database on the phone's place for the simplified Chinese one. */
   static void makeDatabase() throws IOException, InterruptedException {
+    train("train_characters", CHARACTERS);
+  }
+
+  /** Lets that database also learn where characters begin and end in a line. */
+  static void teachLines() throws IOException, InterruptedException {
+    train("train_cuts", "80");
+  }
+
+  private static void train(String tool, String argument) throws IOException, InterruptedException {
     final Path file = Host.device("/system/chn_sipdb/hwrdb/Handwriting_ZHsbUNps_db.dat");
     Files.createDirectories(file.getParent());
     final Process trainer =
         new ProcessBuilder(
-                System.getProperty("orbe.tools") + "/train_characters",
-                System.getProperty("orbe.source") + "/tests/support/strokes",
-                file.toString(),
-                CHARACTERS)
+                System.getProperty("orbe.tools") + "/" + tool, STROKES.toString(), file.toString(), argument)
             .redirectErrorStream(true)
             .start();
     final String answer = new String(trainer.getInputStream().readAllBytes());
     if (trainer.waitFor() != 0) throw new IOException("no handwriting database: " + answer);
+  }
+
+  /** The strokes of a text of known characters, from left to right with `step` from one to the next. */
+  static List<int[]> write(String text, int left, int top, int size, int step) throws IOException {
+    final List<int[]> strokes = new ArrayList<>();
+    for (int i = 0; i < text.length(); ++i) {
+      final String file = Files.readString(STROKES.resolve(text.charAt(i) + ".json"));
+      // "medians":[[[x,y],...],...] with y growing upwards
+      for (String stroke : file.substring(file.indexOf("medians")).split("\\]\\],")) {
+        final int[] corners =
+            Arrays.stream(stroke.replaceAll("[^-0-9]+", " ").trim().split(" ")).mapToInt(Integer::parseInt).toArray();
+        for (int k = 0; k < corners.length; k += 2) {
+          corners[k] = left + i * step + corners[k] * size / 1024;
+          corners[k + 1] = top + (900 - corners[k + 1]) * size / 1024;
+        }
+        strokes.add(corners);
+      }
+    }
+    return strokes;
   }
 
   /** Each stroke is its corners, x and y in turn; a pen leaves a point every few units. */
@@ -57,6 +85,14 @@ final class Writer {
     final char[] result = new char[25 * 10 + 1];
     final int status = OrbeHWService.nativeHWRecogChar(ink, ink.length / 2, result, 10, null, 0);
     return status == 0 ? candidates(result) : "status " + status;
+  }
+
+  /** The best text for a page of lines. */
+  static String readPage(List<int[]> strokes) {
+    final int[] ink = draw(strokes.toArray(new int[0][]));
+    final char[] result = new char[73 * 10 + 1];
+    final int status = OrbeHWService.nativeHWRecogText(ink, ink.length / 2, 1, 10, result, null, 0);
+    return status == 0 ? new String(result).split("[\uffff\0]", 2)[0] : "status " + status;
   }
 
   /** The same for a text. */

@@ -1,0 +1,32 @@
+import com.varnok.inputmethod.service.handwriting.OrbeHWService;
+import java.util.ArrayList;
+import java.util.List;
+
+/** Whole lines of ink come back as text. */
+final class HandwrittenLinesTest {
+  private static final int SIZE = 110;
+
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    Writer.makeDatabase();
+    Writer.teachLines();
+
+    open(0);
+    Check.equal("a sentence", "小王上山", Writer.readPage(Writer.write("小王上山", 40, 60, SIZE, 125)));
+    final List<int[]> page = new ArrayList<>(Writer.write("大王下山", 40, 60, SIZE, 125));
+    page.addAll(Writer.write("日上木中", 50, 280, SIZE, 125));
+    Check.equal("two lines, one under the other", "大王下山日上木中", Writer.readPage(page));
+    final List<int[]> outside = Writer.write("小王上山", -20, -15, SIZE, 125);
+    Check.equal("a line that leaves the area", "小王上山", Writer.readPage(outside));
+
+    open(1);
+    Check.equal("written in the same place", "大中木日", Writer.readPage(Writer.write("大中木日", 40, 60, SIZE, 0)));
+    Check.finish();
+  }
+
+  private static void open(int mode) {
+    Check.equal("load", 0, OrbeHWService.nativeHWLoadDB("zh_CN", mode));
+    Check.equal("range", 0, OrbeHWService.nativeHWSetRange('\uffff', ""));
+    Check.equal("area", 0, OrbeHWService.nativeHWSetRect(700, 500, 60));
+  }
+}
