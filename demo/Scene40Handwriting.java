@@ -8,7 +8,7 @@ final class Scene40Handwriting {
     {{150, 230, 165, 390}, {150, 230, 500, 215, 480, 385}, {170, 370, 485, 365}, {320, 90, 330, 570}},
   };
   private static final int CELL = 25;  // ink units a square of the picture
-  private static final int SQUARES = 26;
+  private static final int WIDTH = 26 * CELL;
 
   public static void main(String[] arguments) throws Exception {
     Host.load();
@@ -19,23 +19,14 @@ final class Scene40Handwriting {
     OrbeHWService.nativeHWSetRect(700, 700, 100);
 
     final StringBuilder names = new StringBuilder();
-    final boolean[][] picture = new boolean[SQUARES][SQUARES * DRAWINGS.length];
+    final InkPicture picture = new InkPicture(CELL, WIDTH * DRAWINGS.length, WIDTH);
     for (int i = 0; i < DRAWINGS.length; ++i) {
       final int[] ink = Writer.draw(DRAWINGS[i]);
-      for (int k = 0; k < ink.length; k += 2) {
-        if (ink[k] != Writer.END) picture[ink[k + 1] / CELL][i * SQUARES + ink[k] / CELL] = true;
-      }
+      picture.draw(ink, i * WIDTH);
       final String candidates = Writer.read(ink);
       names.append(String.format("     %s   (then %s)      ", candidates.substring(0, 1), candidates.substring(1, 4)));
     }
-    // Two rows of squares make one line of text.
-    for (int y = 2; y < SQUARES; y += 2) {
-      final StringBuilder line = new StringBuilder();
-      for (int x = 0; x < picture[y].length; ++x) {
-        line.append(" ▀▄█".charAt((picture[y][x] ? 1 : 0) + (picture[y + 1][x] ? 2 : 0)));
-      }
-      System.out.println(line.toString().stripTrailing());
-    }
+    picture.print();
     System.out.println(names.toString().stripTrailing());
   }
 }
