@@ -3,11 +3,15 @@
 #include <algorithm>
 
 #include "handwriting/front/characters/api.h"
+#include "handwriting/front/characters/candidates.h"
+#include "handwriting/front/memory/database.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/helpers.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/hmm/korean/api.h"
 #include "handwriting/post/char_post.h"
 #include "handwriting/post/input/post_input.h"
+#include "handwriting/segment/records/candidates.h"
 #include "handwriting/segment/records/seg_line.h"
 
 namespace {
@@ -64,8 +68,26 @@ void Recognise(const uint16_t* points, int pairCount, HwrEngineState* state, Hcr
   WTNormData(ink, pairCount, recogniser);
   WTRecognizeEx2(ink, areaInk, pairCount, kMaxCandidates, seg->candCode, seg->candDist, nullptr, 0, recogniser);
   hcrInsertSimilarCandChar(state, seg->candCode, seg->candDist);
-  const uint16_t* end = std::find(seg->candCode, seg->candCode + kMaxCandidates, 0xFFFF);
-  seg->candCount = static_cast<int16_t>(end - seg->candCode);
+  seg->candCount = static_cast<int16_t>(CountCandidates(seg->candCode));
+}
+
+// Korean syllables that look alike are ranked again by the way of the pen. That rewrites the ink, too.
+void RankByStrokes(const HcrSegLineInfo& line, HwrEngineState* state, HcrPathSeg* seg) {
+  constexpr int kFewPoints = 15;
+  if (state->language != kLanguageKorean || !(state->rangeFlags & kRangeKorean)) return;
+  if (!IsHangul(seg->candCode[0]) || line.strokePointCount <= kFewPoints) return;
+  const uint16_t* distances = seg->candDist;
+  const int bound = distances[0] * 6 / 5;
+  const uint16_t* end = std::find_if(distances, distances + seg->candCount, [=](int d) { return d > bound; });
+  auto close = static_cast<uint16_t>(end - distances);
+  if (close < 2) return;
+
+  uint16_t ink[2 * kMaxInkPairs];
+  auto pairCount = static_cast<uint16_t>(line.strokePointCount + 1);  // with the end pair
+  std::copy_n(line.strokePoints, 2 * pairCount, ink);
+  if (KhwHmmPreproc(ink, &pairCount, state) != 0) return;
+  if (KhwHmmApiRecog(line, ink, pairCount, seg->candCode, &close) == kKhwFailed) hcrResetHmm(state->dbImage, state);
+  seg->candCount = static_cast<int16_t>(CountCandidates(seg->candCode));
 }
 
 }  // namespace
@@ -107,6 +129,7 @@ int16_t hcrRecogChar(HwrEngineState* state) {
     state->resultBuffer[0] = 0;
     return kHwrOk;
   }
+  RankByStrokes(line, state, seg);
 
   HcrPostInput input = {};
   hcrInitPostGlobal(&input, line, state);

@@ -6,6 +6,7 @@
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/helpers.h"
 #include "handwriting/front/memory/layout.h"
+#include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/line/recogniser.h"
 #include "handwriting/hmm/line/word_gaps.h"
 
@@ -100,7 +101,7 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
   if (int16_t status = BindRecogniser(Section(database, 1), state)) return status;
   BindLookAlikes(database, state);
   ReadRescoreSteps(Section(database, 4), state);
-  if (Section(database, 6) && state->language != kLanguageKorean) return kHwrKoreanModel;
+  if (int16_t status = hcrResetHmm(database, state)) return status;
   if (int16_t status = BindCutModel(database, state)) return status;
   if (dictionary.data()) {
     if (int16_t status = BindDictionary(dictionary, state)) return status;
@@ -108,6 +109,18 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
   hcrSetSegmentParam(state);
   hcrSetPostprocParam(state);
   return kHwrOk;
+}
+
+int16_t hcrResetHmm(Bytes database, HwrEngineState* state) {
+  const Bytes model = Section(database, 6);
+  if (state->language != kLanguageKorean) return model ? kHwrKoreanModel : kHwrOk;
+  auto* recogniser = AreaOf<KhwHmmState>(state, kAreaHmmParams);
+  KhwHmmRelease(recogniser);
+  if (!model) return kHwrOk;
+  const int16_t status = KhwHmmApiInit(
+      model, recogniser, AreaOf<uint8_t>(state, kAreaKhwModel), AreaOf<uint8_t>(state, kAreaKhwFeatures),
+      AreaOf<uint8_t>(state, kAreaKhwLattice), state->memMap[kAreaKhwModelSize], state->memMap[kAreaKhwLatticeSize]);
+  return status == kKhwOk ? int16_t{kHwrOk} : status;
 }
 
 int16_t hcrLoadDbEur(Bytes database, HwrEngineState* state) {

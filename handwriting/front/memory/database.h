@@ -14,6 +14,10 @@ uint16_t HwrImageLanguage(Bytes image);
 int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state);
 int16_t hcrLoadDbEur(Bytes database, HwrEngineState* state);
 
+// Binds the model of Korean strokes, at the load and after a recognition that failed. Without one, Korean characters are
+// told by their shape alone.
+int16_t hcrResetHmm(Bytes database, HwrEngineState* state);
+
 // How lines are cut and candidates are rescored, by language, mode and range.
 void hcrSetSegmentParam(HwrEngineState* state);
 void hcrSetPostprocParam(HwrEngineState* state);

@@ -34,6 +34,7 @@ constexpr uint16_t kRangeLetters = 0x0003;
 constexpr uint16_t kRangeDigits = 0x0004;
 constexpr uint16_t kRangeSymbols = 0x0008;
 constexpr uint16_t kRangeMoreSymbols = 0x0010;
+constexpr uint16_t kRangeKorean = 0x0600;
 
 // Entries of the memory map. Some areas have several names: they serve one after the other.
 enum HwrArea : int {

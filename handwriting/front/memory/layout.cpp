@@ -4,6 +4,8 @@
 #include <initializer_list>
 
 #include "handwriting/front/characters/api.h"
+#include "handwriting/hmm/dictionary/closest_words.h"
+#include "handwriting/hmm/korean/api.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/segment/records/seg_path.h"
 
@@ -16,14 +18,8 @@ constexpr uint32_t kPostDataBytes = 6552;     // for the 24 characters of a path
 constexpr uint32_t kLineResultsBytes = 2096;  // four lines
 constexpr uint32_t kWordCandsBytes = 352;     // eleven candidates
 constexpr uint32_t kDtwStateBytes = 8;
-constexpr uint32_t kDtwDataBytes = 1144;
 constexpr uint32_t kLanguageModelBytes = 65536;
 constexpr uint32_t kPreSegmentsBytes = 4228;
-constexpr uint32_t kKhwParamBytes = 116;
-constexpr uint32_t kKhwModelBytes = 324936;
-constexpr uint32_t kKhwDenseBytes = 16384;
-constexpr uint32_t kKhwWorkBytes = 188416;  // points, features and results, one after the other
-constexpr uint32_t kKhwLatticeBytes = 262144;
 constexpr uint32_t kHmmParamBytes = 8;
 constexpr uint32_t kHmmScratchBytes = 1900544;  // the decoder's features; every other use needs less
 
@@ -52,9 +48,9 @@ uint32_t hcrLayoutCJK(uint32_t* map, uint16_t language) {
   areas.add(kInkAreaBytes, {kAreaTextWork});
   areas.add(WTGetRamSize(), {kAreaRecogniser});
   if (korean) {
-    areas.add(kKhwParamBytes, {kAreaHmmParams});
-    areas.add(kKhwModelBytes, {kAreaKhwModel});
-    map[kAreaKhwModelSize] = kKhwModelBytes;
+    areas.add(KhwHmmApiGetParamRamSize(), {kAreaHmmParams});
+    areas.add(KhwHmmApiGetConstRamSize(), {kAreaKhwModel});
+    map[kAreaKhwModelSize] = KhwHmmApiGetConstRamSize();
   }
   areas.add(kPostDictBytes, {kAreaPostDict});
   areas.add(kInkAreaBytes, {4, kAreaLinePoints, 9});
@@ -79,15 +75,15 @@ uint32_t hcrLayoutCJK(uint32_t* map, uint16_t language) {
   areas.add(kBeamPaths * kWordPathBytes, {kAreaBeamStore});
   areas.add(kPreSegmentsBytes, {kAreaPreSegments});
   if (korean) {
-    areas.add(kKhwDenseBytes, {kAreaKhwDense});
-    areas.add(kKhwWorkBytes, {kAreaKhwPoints, kAreaKhwFeatures, kAreaKhwResult});
-    areas.add(kKhwLatticeBytes, {kAreaKhwLattice});
-    map[kAreaKhwLatticeSize] = kKhwLatticeBytes;
+    areas.add(kInkAreaBytes, {kAreaKhwDense});
+    areas.add(KhwHmmApiGetFeatureRamSize(kMaxInkPairs), {kAreaKhwPoints, kAreaKhwFeatures, kAreaKhwResult});
+    areas.add(KhwHmmApiGetLatRamSize(), {kAreaKhwLattice});
+    map[kAreaKhwLatticeSize] = KhwHmmApiGetLatRamSize();
   }
   post.add(kWordCandsBytes, {kAreaWordCands});
   post.add(kWordCandsBytes, {45});
   post.add(hcrPostGetMemSizeOfStruPost(kLineStrokes), {kAreaStrokeBoxes});
-  post.add(kDtwDataBytes, {kAreaDtwData});
+  post.add(kDtwRamSize, {kAreaDtwData});
   post.add(kPostDataBytes, {kAreaPostData});
 
   return map[kAreaEnd] = std::max(areas.end, post.end);

@@ -111,9 +111,8 @@ void hcrSegRecognizeSeg(const HcrSegLineInfo& line, int pathIndex, HcrPathSeg* s
     hcrInsertSimilarCandChar(line.engine, seg->candCode, seg->candDist);
   }
   seg->candCount = static_cast<int16_t>(CountCandidates(seg->candCode));
-  constexpr uint16_t kKoreanRange = 0x0600;
   const HwrEngineState& state = *line.engine;
-  if (state.language == kLanguageKorean && state.rangeFlags & kKoreanRange && IsHangul(seg->candCode[0]) &&
+  if (state.language == kLanguageKorean && state.rangeFlags & kRangeKorean && IsHangul(seg->candCode[0]) &&
       pairCount > 16) {
     SettleKorean(line, pathIndex, seg);
   }

@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "handwriting/front/memory/engine_state.h"
+#include "handwriting/hmm/korean/api.h"
 #include "tests/support/hwr_image.h"
+#include "tests/support/khw_model_image.h"
 
 namespace {
 
@@ -79,7 +81,9 @@ TEST(HwrLoad, Statuses) {
 
 TEST(HwrLoad, KoreanModelNeedsNoCutModel) {
   HwrEngine engine(kBlockSize);
-  EXPECT_EQ(engine.load(HwrImage(1).section(6, Zeros(8)).bytes()), kHwrOk);
+  EXPECT_EQ(engine.load(HwrImage(1).section(6, KhwModelImage().withOneLetter().bytes()).bytes()), kHwrOk);
+  EXPECT_EQ(engine.load(HwrImage(1).section(6, Zeros(8)).bytes()), kKhwBadModel);
+  EXPECT_EQ(StateOf(engine).language, 86);
 }
 
 TEST(HwrLoad, ADictionaryTellsTheKindOfTraditionalChinese) {
