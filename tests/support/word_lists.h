@@ -1,33 +1,10 @@
 // English words for databases of real size, the most frequent first, without the network.
 #pragma once
 
-#include <fstream>
-#include <set>
+#include <cstddef>
 #include <string>
 #include <vector>
 
 // The words of tools/english_words.txt, then as many made of them as it takes: with endings, then in pairs. They are no
 // English, but as long and as much alike as a dictionary's.
-inline std::vector<std::string> EnglishWords(size_t count) {
-  std::string path = __FILE__;
-  for (int i = 0; i < 3; ++i) path.resize(path.rfind('/'));
-  std::ifstream in(path + "/tools/english_words.txt");
-  std::vector<std::string> words;
-  std::set<std::string> seen;
-  const auto add = [&](const std::string& word) {
-    if (words.size() < count && word.size() <= 24 && seen.insert(word).second) words.push_back(word);
-  };
-  for (std::string line; std::getline(in, line);) {
-    if (!line.empty() && line[0] != '#') add(line);
-  }
-  const std::vector<std::string> base = words;
-  for (const char* ending : {"s", "ed", "ing", "er", "ly", "ness", "less", "able", "ment", "ful", "ish", "ation"}) {
-    for (const std::string& word : base) {
-      if (word.size() > 3) add(word + ending);
-    }
-  }
-  for (size_t step = 1; words.size() < count && step < base.size(); ++step) {
-    for (size_t i = 0; i < base.size(); ++i) add(base[i] + base[(i * 7 + step * 131) % base.size()]);
-  }
-  return words;
-}
+std::vector<std::string> EnglishWords(size_t count);
