@@ -12,18 +12,6 @@ namespace {
 
 constexpr int kClasses = 3000;
 
-DrawnCharacter Scribble(uint16_t code, std::mt19937& random) {
-  const auto place = [&] { return 60 + static_cast<double>(random() % 900); };
-  DrawnCharacter character;
-  character.code = code;
-  character.strokes.resize(3 + random() % 12);
-  for (auto& stroke : character.strokes) {
-    stroke.resize(2 + random() % 3);
-    for (DrawnPoint& point : stroke) point = {place(), place()};
-  }
-  return character;
-}
-
 struct Recogniser {
   std::vector<Ink> known, unknown;
   std::vector<uint8_t> model;

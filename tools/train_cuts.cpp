@@ -12,70 +12,14 @@
 #include <string>
 
 #include "handwriting/front/characters/model.h"
-#include "handwriting/front/grouping/groups.h"
-#include "handwriting/segment/measures/slant.h"
-#include "handwriting/segment/scoring/segmenter.h"
-#include "tests/support/cut_trainer.h"
-#include "tests/support/drawn_line.h"
+#include "tests/support/cut_lessons.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/stroke_data.h"
-#include "tests/support/text_line.h"
 
 namespace {
 
 constexpr int kTestLines = 100;
 constexpr int kModeTable = 44;  // bytes of a table of offsets that has a section for the second mode
-
-struct Writer {
-  std::vector<DrawnCharacter> characters;
-  bool staysInPlace;
-  std::mt19937 random{1};
-
-  DrawnLine write(std::u16string* text) {
-    std::vector<DrawnCharacter> chosen;
-    text->clear();
-    for (size_t count = 4 + random() % 7; chosen.size() < count;) {
-      chosen.push_back(characters[random() % characters.size()]);
-      *text += static_cast<char16_t>(chosen.back().code);
-    }
-    LineHand hand;
-    hand.staysInPlace = staysInPlace;
-    return DrawLine(chosen, hand, random);
-  }
-};
-
-// Every run of a line is an example: it is one character, or it isn't.
-struct Examples {
-  CutTrainer* trainer;
-  const HcrPreSegTable* table;
-  const DrawnLine* drawn;
-
-  static void see(void* who, const ScoredRun& run) {
-    if (run.isTooWide) return;
-    const auto& self = *static_cast<Examples*>(who);
-    const int first = self.table->groups[run.first].firstStroke, end = self.table->groups[run.last + 1].firstStroke;
-    int start = 0;
-    bool isCharacter = false;
-    for (int characterEnd : self.drawn->ends) {
-      isCharacter |= start == first && characterEnd == end;
-      start = characterEnd;
-    }
-    self.trainer->add(run.features, isCharacter);
-  }
-};
-
-std::vector<uint8_t> Train(Writer writer, HwrEngineState* state, int lineCount) {
-  CutTrainer trainer(GmmSizeOf(state->language, state->olMode), state->olMode);
-  std::u16string text;
-  for (int i = 0; i < lineCount; ++i) {
-    DrawnLine drawn = writer.write(&text);
-    TextLine line(state, drawn.ink);
-    hcrPreSegmentChnKorJap(&line.line, state->language);
-    Examples examples{&trainer, &line.groups(), &drawn};
-    SegmentAndShow(line.line, Examples::see, &examples);
-  }
-  return trainer.train();
-}
 
 // Characters that must be changed, added or left out to make one text of the other.
 size_t Differences(const std::u16string& a, const std::u16string& b) {
@@ -92,7 +36,7 @@ size_t Differences(const std::u16string& a, const std::u16string& b) {
   return row[b.size()];
 }
 
-double PercentRight(Writer writer, void* block) {
+double PercentRight(LineWriter writer, void* block) {
   writer.random.seed(2);
   size_t total = 0, wrong = 0;
   std::u16string text;
@@ -148,7 +92,7 @@ int main(int argc, char** argv) {
     return 2;
   }
   const std::vector<uint8_t> database = ReadFile(argv[2]);
-  Writer writer{KnownCharacters(argv[1], database), false};
+  LineWriter writer{KnownCharacters(argv[1], database), false};
   if (writer.characters.empty()) {
     std::fprintf(stderr, "no characters for %s in %s\n", argv[2], argv[1]);
     return 1;
@@ -173,7 +117,7 @@ int main(int argc, char** argv) {
       HwrSetRect(1600, 1000, 45, engine.block());
     };
     open();
-    image.section(section, Train(writer, static_cast<HwrEngineState*>(engine.block()), lineCount));
+    image.section(section, TrainCuts(writer, static_cast<HwrEngineState*>(engine.block()), lineCount));
     engine.load(image.bytes(), {}, olMode);
     open();
     right[olMode] = PercentRight(writer, engine.block());

@@ -17,6 +17,19 @@ struct DrawnCharacter {
   std::vector<std::vector<DrawnPoint>> strokes;
 };
 
+// A character that nobody knows: 3 to 14 random strokes.
+inline DrawnCharacter Scribble(uint16_t code, std::mt19937& random) {
+  const auto place = [&] { return 60 + static_cast<double>(random() % 900); };
+  DrawnCharacter character;
+  character.code = code;
+  character.strokes.resize(3 + random() % 12);
+  for (auto& stroke : character.strokes) {
+    stroke.resize(2 + random() % 3);
+    for (DrawnPoint& point : stroke) point = {place(), place()};
+  }
+  return character;
+}
+
 // Turned, slanted, stretched and shaken by `shake`: 0 draws it as it is, 1 as a quick hand does.
 inline Ink Draw(const DrawnCharacter& character, std::mt19937& random, double shake = 1) {
   const auto off = [&](double most) { return most * shake * (static_cast<double>(random()) / 2147483648. - 1); };
