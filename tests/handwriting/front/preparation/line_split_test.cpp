@@ -1,0 +1,135 @@
+// Where the lines of a page end, and how a line on a slope is made level.
+#include "handwriting/front/preparation/line_split.h"
+
+#include <gtest/gtest.h>
+
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/preparation/deskew.h"
+#include "handwriting/front/preparation/preprocess.h"
+#include "tests/support/ink_builder.h"
+
+namespace {
+
+struct Page {
+  Ink ink;
+  std::vector<HcrStrokeInfo> strokes{kPageStrokes};
+  HcrStrokeStats stats = {};
+  HcrPrepPageInfo page = {};
+
+  Page(uint16_t language, Ink written) : ink(std::move(written)) {
+    page.page = {ink.data(), strokes.data(), static_cast<int16_t>(ink.pairs()), 0};
+    page.stats = &stats;
+    page.language = language;
+    page.refSize = 60;
+    page.recogKind = 3;
+    EXPECT_EQ(hcrScanStrokeBoxes(&page.page, &stats, kPageStrokes, InkScan::kPage), 0);
+    for (HcrStrokeInfo& s : strokes) s.lineFirstPoint = s.pageFirstPoint;
+  }
+  std::vector<int> split() {
+    EXPECT_EQ(hcrLineSegment(&page), 0);
+    return {page.lineEnd, page.lineEnd + page.lineCount};
+  }
+};
+
+// Crosses of two strokes, 100 units apart.
+Ink& WriteCrosses(Ink& ink, int count, int top, int step = 100) {
+  for (int i = 0; i < count; ++i) {
+    const int left = 40 + i * step;
+    ink.line(left, top + 40, left + 80, top + 40).up().line(left + 40, top, left + 40, top + 80).up();
+  }
+  return ink;
+}
+
+TEST(LineSplit, FindsTheLinesOfAPage) {
+  Ink one, two, five, bars, tap, flatPair;
+  WriteCrosses(one, 6, 100);
+  WriteCrosses(WriteCrosses(two, 6, 100), 4, 320);
+  for (int line = 0; line < 5; ++line) WriteCrosses(five, 5, 60 + 200 * line);
+  for (int y : {100, 130, 160}) bars.line(100, y, 180, y).up();
+  for (int y : {100, 130}) flatPair.line(100, y, 180, y).up();
+  tap.point(50, 50).up();
+  struct Row {
+    const char* what;
+    uint16_t language;
+    Ink ink;
+    std::vector<int> ends;
+  };
+  const Row rows[] = {
+      {"a line", 0, one, {12}},
+      {"two lines", 0, two, {12, 20}},
+      {"in Japanese", 83, two, {12, 20}},
+      {"in Korean", 1, two, {12, 20}},
+      {"in English", 3, two, {12, 20}},
+      {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
+      {"three bars are a character", 0, bars, {3}},
+      {"two as well", 3, flatPair, {2}},
+      {"a tap", 0, tap, {1}},
+  };
+  for (const Row& row : rows) EXPECT_EQ(Page(row.language, row.ink).split(), row.ends) << row.what;
+}
+
+TEST(LineSplit, OffersASecondSplit) {
+  // A wide upper part, and little below: one line for the rule, but it may be two.
+  Page page(0, Ink()
+                   .line(100, 100, 100, 180)
+                   .up()
+                   .line(140, 100, 140, 180)
+                   .up()
+                   .line(100, 200, 100, 280)
+                   .up()
+                   .line(140, 200, 140, 280)
+                   .up());
+  EXPECT_EQ(page.split(), std::vector<int>({4}));
+  EXPECT_EQ(page.page.lineCountAlt, 2);
+  EXPECT_EQ(page.page.lineEndAlt[0], 2);
+  EXPECT_EQ(page.page.lineEndAlt[1], 4);
+}
+
+TEST(LineSplit, RefusesLinesThatAreTooLong) {
+  Ink dense;
+  for (int i = 0; i < 193; ++i) dense.line(10 + 4 * i, 100, 10 + 4 * i, 160).up();
+  Page long193(0, dense);
+  EXPECT_EQ(hcrLineSegment(&long193.page), kHcrLineTooLong);
+  EXPECT_EQ(long193.page.lineCountAlt, 0);
+  Page english(10, Ink().point(1, 1).up());
+  EXPECT_EQ(hcrLineSegment(&english.page), kHcrNoLineRule);
+}
+
+TEST(Deskew, LevelsALineOnASlope) {
+  const auto row = [](double slope, int top) {
+    Ink ink;
+    for (int i = 0; i < 10; ++i) {
+      const int x = 40 + 60 * i, y = top + static_cast<int>(slope * x);
+      ink.line(x, y, x, y + 40).up();
+    }
+    return ink;
+  };
+  struct Row {
+    const char* what;
+    Ink ink;
+    bool isLevelled;
+  };
+  const Row rows[] = {
+      {"down to the right", row(0.2, 100), true},
+      {"up to the right", row(-0.2, 300), true},
+      {"level", row(0, 100), false},
+      {"hardly sloping", row(0.05, 100), false},
+      {"a point", Ink().point(5, 5).up(), false},
+      {"one that would leave the area", row(-0.3, 4090), false},
+  };
+  for (const Row& r : rows) {
+    Page page(0, r.ink);
+    std::vector<uint16_t> out(page.ink.words().size());
+    HcrPrepLineInfo line = {};
+    line.line = page.page.page;
+    line.out.points = out.data();
+    ASSERT_EQ(NormalizeRotate(&line), r.isLevelled) << r.what;
+    if (!r.isLevelled) continue;
+    HcrInkSet levelled = {out.data(), page.strokes.data(), line.line.pointCount, 0};
+    HcrStrokeStats stats = {};
+    hcrScanStrokeBoxes(&levelled, &stats, kPageStrokes, InkScan::kLine);
+    EXPECT_NEAR(page.strokes[0].y0, page.strokes[9].y0, 12) << r.what;
+  }
+}
+
+}  // namespace
