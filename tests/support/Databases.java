@@ -24,6 +24,12 @@ final class Databases {
     make("make_chinese_database", list, out, "100000", String.valueOf(number));
   }
 
+  /** The same for Korean: 274 for the full keyboard, 1810 for the phone's keypad. */
+  static void makeKorean(Path out, int number) throws IOException, InterruptedException {
+    final Path list = Path.of(System.getProperty("orbe.source"), "tools/korean_words.txt");
+    make("make_language_database", list, out, "100000", String.valueOf(number));
+  }
+
   private static void make(String tool, Path list, Path out, String... more) throws IOException, InterruptedException {
     if (out.getParent() != null) Files.createDirectories(out.getParent());
     final List<String> command = new ArrayList<>();

@@ -1,0 +1,108 @@
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.lang.management.ManagementFactory;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+
+/** Korean on both keyboards: letters grow into syllables, and words are completed, learned and kept. */
+final class KoreanTest {
+  private static final Path WORDS = Path.of("user words");
+
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    if (arguments.length == 0) {
+      Databases.makeKorean(Path.of("full.ldb"), KoreanTypist.FULL_KEYBOARD);
+      Databases.makeKorean(Path.of("keypad.ldb"), KoreanTypist.KEYPAD);
+      Check.equal("start", 0, KoreanTypist.start("full.ldb", "keypad.ldb"));
+      for (boolean keypad : new boolean[] {false, true}) {
+        syllables(keypad);
+        words(keypad);
+      }
+      odd();
+      keep();
+    } else {
+      remember();
+    }
+    OrbeDecoderService.nativeImPYMExit();
+    Check.finish();
+  }
+
+  private static void syllables(boolean keypad) {
+    Check.equal("composing only", 0, KoreanTypist.use(keypad, false));
+    final List<String> steps =
+        keypad
+            ? List.of("ㅅ", "시", "사", "상", "상ㄱ", "상그", "상구", "상귀")
+            : List.of("ㅅ", "사", "상", "상ㄱ", "상구", "상귀");
+    Check.equal("letters grow into syllables", steps, KoreanTypist.growing("상귀"));
+    Check.equal("the first is complete", 1, OrbeDecoderService.nativePYMKORGetCompleteLength());
+    Check.equal("and can leave the input", 0, OrbeDecoderService.nativePYMKORDeletePreSyms(-1));
+    Check.equal("which goes on", "귀", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+    Check.equal("a backspace", 0, OrbeDecoderService.nativePYMKORDelSearch());
+    Check.equal("takes it back", keypad ? "" : "구", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+  }
+
+  private static void words(boolean keypad) {
+    KoreanTypist.use(keypad, true);
+    Check.isTrue("completed", KoreanTypist.candidatesFor("한국").contains("한국어"));
+    Check.equal("what is typed comes first", "한국", KoreanTypist.candidates().get(0));
+    OrbeDecoderService.nativePYMKORDelSearch();
+    Check.equal("a whole syllable back", "한", KoreanTypist.candidates().get(0));
+
+    final String unknown = keypad ? "귤빛" : "숲길";
+    Check.isTrue("unknown", !KoreanTypist.candidatesFor(unknown.substring(0, 1)).contains(unknown));
+    KoreanTypist.candidatesFor(unknown);
+    Check.isTrue("taken as typed", KoreanTypist.choose(unknown));
+    Check.isTrue("learned", KoreanTypist.candidatesFor(unknown.substring(0, 1)).contains(unknown));
+
+    KoreanTypist.candidatesFor("한국어를");
+    Check.isTrue("chosen", KoreanTypist.choose("한국어를"));
+    final List<String> next = KoreanTypist.candidates();
+    Check.equal("the sentence may end", List.of(".", "?"), next.subList(0, 2));
+    Check.isTrue("or go on", next.contains("공부합니다"));
+    Check.equal("another place", 0, OrbeDecoderService.nativePYMKORFillContext("커피"));
+    Check.isTrue("other words", KoreanTypist.candidates().contains("주세요"));
+    Check.equal("no input, no text", "", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+  }
+
+  private static void odd() {
+    KoreanTypist.use(false, true);
+    Check.equal("no key", -1, OrbeDecoderService.nativePYMKORSearch('\0'));
+    Check.equal("a letter that no key has", 19, OrbeDecoderService.nativePYMKORSearch('x'));
+    Check.equal("nothing to decode", "", OrbeDecoderService.nativePYMKORDecodeHangul(null));
+    Check.equal("too much", "", OrbeDecoderService.nativePYMKORDecodeHangul("가".repeat(70000)));
+    Check.equal("a control character", "", OrbeDecoderService.nativePYMKORDecodeHangul("가\n"));
+    Check.equal("letters of a syllable", "ㄱㅏㅂㅅ", OrbeDecoderService.nativePYMKORDecodeHangul("값"));
+    Check.equal("shift", 0, OrbeDecoderService.nativePYMKORSetShift());
+    Check.equal("twice", 0, OrbeDecoderService.nativePYMKORSetShift());
+    Check.equal("and not", 0, OrbeDecoderService.nativePYMKORSetUnShift());
+    Check.equal("a letter", List.of("ㄱ"), KoreanTypist.growing("ㄱ"));
+    Check.equal("beside the list", "", OrbeDecoderService.nativePYMKORGetPhrase(-1, true));
+    Check.equal("can't be chosen", 7, OrbeDecoderService.nativeImPYMKORChoosePhrase(32));
+    Check.equal("nowhere to write", 1, OrbeDecoderService.nativeImPYMKORExportUDB(null));
+    Check.equal("no such folder", 1, OrbeDecoderService.nativeImPYMKORExportUDB("nowhere/words"));
+    Check.isTrue("true is a refusal", OrbeDecoderService.nativeImPYMKOROpenUdbCache(null, 5));
+    Check.isTrue("as for no bytes", OrbeDecoderService.nativeImPYMKOROpenUdbCache(new byte[3], -1));
+  }
+
+  private static void keep() throws Exception {
+    Check.equal("written", 0, OrbeDecoderService.nativeImPYMKORExportUDB(WORDS.toString()));
+    final List<String> command = new ArrayList<>();
+    command.add(ProcessHandle.current().info().command().orElseThrow());
+    command.addAll(ManagementFactory.getRuntimeMXBean().getInputArguments());
+    command.addAll(List.of("-cp", System.getProperty("java.class.path"), "KoreanTest", "remember"));
+    Check.equal("a new process", 0, new ProcessBuilder(command).inheritIO().start().waitFor());
+  }
+
+  /** Each keyboard knows the word that was written on it. */
+  private static void remember() throws Exception {
+    final byte[] words = Files.readAllBytes(WORDS);
+    Check.isTrue("taken", !OrbeDecoderService.nativeImPYMKOROpenUdbCache(words, words.length));
+    KoreanTypist.start("full.ldb", "keypad.ldb");
+    for (boolean keypad : new boolean[] {false, true}) {
+      KoreanTypist.use(keypad, true);
+      Check.equal("written on the keypad", keypad, KoreanTypist.candidatesFor("귤").contains("귤빛"));
+      Check.equal("written on the keyboard", !keypad, KoreanTypist.candidatesFor("숲").contains("숲길"));
+    }
+  }
+}
