@@ -51,20 +51,19 @@ struct KhwModelImage {
     }
   }
 
-  // States in a row, each left after some frames or passed over.
-  static std::vector<std::vector<float>> row(int states, float stay, float go, float skip = kNoMove) {
+  // States in a row, each of which keeps the pen for at least a point.
+  static std::vector<std::vector<float>> row(int states) {
     const auto n = static_cast<size_t>(states + 2);
     std::vector<std::vector<float>> moves(n, std::vector<float>(n, kNoMove));
     moves[0][1] = 0;
     for (size_t s = 1; s + 1 < n; ++s) {
-      moves[s][s] = stay;
-      moves[s][s + 1] = go;
-      if (s + 2 < n) moves[s][s + 2] = skip;
+      moves[s][s] = 0;
+      moves[s][s + 1] = -1;
     }
     return moves;
   }
   void addHmm(const std::string& name, int states, int componentsEach) {
-    hmms.push_back({name, std::vector<int>(static_cast<size_t>(states), componentsEach), row(states, -0.5f, -1, -4)});
+    hmms.push_back({name, std::vector<int>(static_cast<size_t>(states), componentsEach), row(states)});
   }
 
   // The least that is a model: one letter that fits everything.
