@@ -10,6 +10,7 @@
 #include "engine/alpha/records/symbol_tests.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/search/word_sources.h"
+#include "engine/alpha/store/learning.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -103,7 +104,7 @@ uint32_t RN5AWScanBufForNextCustomWord(RN5AWLingInfo* ling, const uint16_t** tex
 }
 
 uint32_t RN5AWScanBufForCustomWords(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t start,
-                                    uint32_t end, uint8_t, uint8_t keepsAllShapes) {
+                                    uint32_t end, uint8_t asksMaker, uint8_t asTyped) {
   constexpr uint32_t kBefore = 128;  // enough to see where the first word begins
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   if (!text) return kRn5NullArgument;
@@ -118,11 +119,16 @@ uint32_t RN5AWScanBufForCustomWords(RN5AWLingInfo* ling, const uint16_t* text, u
     uint16_t word[kAwMaxWord];
     uint16_t wordLength = 0;
     const uint32_t found =
-        RN5AWScanBufForNextCustomWord(ling, &next, &left, word, kAwMaxWord, &wordLength, 0, keepsAllShapes);
+        RN5AWScanBufForNextCustomWord(ling, &next, &left, word, kAwMaxWord, &wordLength, asksMaker, asTyped);
     if (found == kRn5NoWordShape) continue;
     const uint32_t wordEnd = static_cast<uint32_t>(next - text);
     if (found != kRn5Ok || wordEnd > end) break;
-    if (wordEnd - wordLength >= start) status = _RN5AWRUDBAddWord(ling, word, wordLength, kRudbUnconfirmedFrequency);
+    if (wordEnd - wordLength < start) continue;
+    if (_RN5AWHasLanguageModel(cmn)) {
+      RN5AWFillContextBuffer(ling, text, wordEnd - wordLength);
+      _RN5AW_DLM_LearnText(ling, word, wordLength, 1, asTyped ? kStoreScannedAsTyped : kStoreScanned, 0);
+    }
+    status = _RN5AWRUDBAddWord(ling, word, wordLength, kRudbUnconfirmedFrequency);
   }
   RN5AWFillContextBuffer(ling, nullptr, 0);
   return status;

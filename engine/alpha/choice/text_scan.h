@@ -6,7 +6,7 @@
 // Learns the words of a text that begin at `start` or later and end by `end`, and that no database has. They still have
 // to be confirmed by use.
 uint32_t RN5AWScanBufForCustomWords(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t start,
-                                    uint32_t end, uint8_t addsToModel, uint8_t keepsAllShapes);
+                                    uint32_t end, uint8_t asksMaker, uint8_t asTyped);
 
 // Finds the next word that is new, and moves the text behind it. `word` has room for `capacity` symbols, at least 64.
 // kRn5NoWord at the end; kRn5NoWordShape behind a run made mostly of marks, from which the scan may go on.

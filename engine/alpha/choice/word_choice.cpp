@@ -6,12 +6,13 @@
 #include "engine/alpha/choice/word_history.h"
 #include "engine/alpha/learned/context_database.h"
 #include "engine/alpha/learned/context_log.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/learned/learning.h"
 #include "engine/alpha/learned/user_adaptation.h"
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/search/learned_sources.h"
+#include "engine/alpha/store/explicit_words.h"
+#include "engine/alpha/store/learning.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -99,7 +100,7 @@ uint32_t RN5AWSelLstSelWord(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) 
   _RN5AWSelHistNoteSelected(ling, word);
   _RN5AWNoteHistory(ling, index, flag);
   _RN5AWDemotePassedOver(ling, index);
-  _RN5AWLearnSelection(ling, index);
+  _RN5AWLearnSelection(ling, index, flag);
   _RN5AW_DLM_NoteRejectedCandidates(ling, index);
   _RN5AW_DLM_ResetDeniedExplicitAddHistory(ling);
   LearnTaps(cmn, word, index, flag);
@@ -123,10 +124,9 @@ uint32_t RN5AWNoteWordDone(RN5AWLingInfo* ling, const uint16_t* text, uint32_t l
   const uint16_t* word = text + start;
   RN5AWFillContextBuffer(ling, text, start);
   _RN5AWCdbNoteSelectedWord(ling, word, wordLength);
-  _RN5AWDlmNoteWord(ling, word, wordLength);
   if (ling->initMarker != kRn5InitMarker) return kRn5NotInitialised;
   const bool chosen = _RN5AWReselectFind(ling->lingCmnInfo->wordSymbInfo, word, wordLength) != 0;
-  const uint32_t status = _RN5AWLearnWord(ling, {word, wordLength, 0, 0, chosen ? kLearnTyped : kLearnRead, 0});
+  const uint32_t status = _RN5AWLearnWord(ling, {word, wordLength, 0, 0, chosen ? kLearnTyped : kLearnRead, 0, 0});
   RN5AWFillContextBuffer(ling, text, cursor);
   return status;
 }

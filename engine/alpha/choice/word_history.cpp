@@ -8,9 +8,9 @@
 #include "base/hash.h"
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/candidates/selection_history.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/store/words.h"
 #include "engine/core/symbols/class.h"
 
 namespace {

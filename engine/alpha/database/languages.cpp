@@ -49,8 +49,3 @@ uint32_t RN5AWLdbGetActiveLanguage(RN5AWLingInfo* ling, uint32_t* language) {
   *language = cmn->wordSymbInfo->secondaryActive ? cmn->secondaryLanguage : cmn->primaryLanguage;
   return kRn5Ok;
 }
-
-uint32_t RN5AWIsNextWordPredictionSupported(RN5AWLingInfo* ling) {
-  // The dynamic language model, once it is bound, predicts too.
-  return _RN5AWLdbSupportsNextWord(ling);
-}

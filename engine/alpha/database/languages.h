@@ -7,5 +7,3 @@
 uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t secondary);
 uint32_t RN5AWLdbGetLanguage(RN5AWLingInfo* ling, uint32_t* primary, uint32_t* secondary);
 uint32_t RN5AWLdbGetActiveLanguage(RN5AWLingInfo* ling, uint32_t* language);
-
-uint32_t RN5AWIsNextWordPredictionSupported(RN5AWLingInfo* ling);

@@ -227,3 +227,17 @@ uint32_t _RN5AWIsAlphabeticLanguage(const RN5AWLingInfo* ling, const RN5AWCandWo
 uint32_t _RN5AWIsNonAlphabeticLdb(const RN5AWLingInfo* ling) {
   return !IsAlphabeticNumber(ling->lingCmnInfo->ldbLanguage);
 }
+
+bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  for (uint32_t language : {cmn->primaryLanguage, cmn->secondaryLanguage}) {
+    uint32_t index = 0;
+    uint8_t exact = 0;
+    uint8_t allLower = 0;
+    if (_RN5AWLdbFindWordIndex(ling, language, kLookupEndings, symbols, length, &index, &exact, &allLower) ==
+        kRn5WordFound) {
+      return true;
+    }
+  }
+  return false;
+}

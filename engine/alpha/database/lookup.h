@@ -23,6 +23,8 @@ uint32_t _RN5AWLdbFindWordIndex(RN5AWLingInfo* ling, uint32_t language, uint32_t
 // 1 when the word is there, in its own form or in that of the database. `index` counts from 0.
 uint32_t _RN5AWLdbLookupWord(RN5AWLingInfo* ling, uint32_t language, uint16_t* symbols, uint32_t length, uint8_t* exact,
                              uint8_t* allLower, uint32_t* index, uint8_t lowerFirst, uint8_t inPlace);
+// Whether a language in force has the word, in any case.
+bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);
 // Looks a candidate's word up into its `wordIndex`.
 uint32_t _RN5AWLdbLookupRecord(RN5AWLingInfo* ling, uint32_t language, RN5AWCandWord* word, uint8_t* exact,
                                uint8_t* allLower, uint8_t writeBack);

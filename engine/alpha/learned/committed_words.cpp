@@ -1,7 +1,7 @@
 // Notes the words that the user committed in the context database.
 #include "engine/alpha/learned/context_log.h"
-#include "engine/alpha/records/context_words.h"
 #include "engine/alpha/learned/substitution_entries.h"
+#include "engine/alpha/records/context_words.h"
 #include "engine/core/symbols/class.h"
 
 namespace {

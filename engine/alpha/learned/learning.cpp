@@ -5,6 +5,7 @@
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/learned/user_words.h"
 #include "engine/alpha/records/call_checks.h"
+#include "engine/alpha/store/learning.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -12,8 +13,19 @@ namespace {
 // A dictionary that refuses a word for its symbols has done its work.
 uint32_t Forgive(uint32_t status) { return status == kRn5SymbolNotAllowed ? kRn5Ok : status; }
 
+// A word chosen from the list was counted then, and not again once it stands in the text.
+uint32_t LearnInStore(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
+  if (word.source == kLearnTyped) return kRn5Ok;
+  const bool waits = !word.deliberate && ling->lingCmnInfo->options.udbDelayedReorder[0] != 0;
+  return _RN5AW_DLM_LearnText(ling, word.symbols, word.length, 1, waits ? kStoreTyped : kStoreChosen, 0);
+}
+
 uint32_t Store(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
-  return ling->lingCmnInfo->rudbData ? _RN5AWRUDBLearn(ling, word) : kRn5NothingLearns;
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const bool inStore = _RN5AWHasLanguageModel(cmn);
+  const uint32_t storeStatus = inStore ? LearnInStore(ling, word) : kRn5Ok;
+  const uint32_t status = cmn->rudbData ? _RN5AWRUDBLearn(ling, word) : uint32_t{kRn5NothingLearns};
+  return inStore ? storeStatus : status;
 }
 
 bool IsKnown(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
@@ -48,20 +60,6 @@ bool LearnSegments(RN5AWLingInfo* ling, const RN5AWLearnedWord& word, uint32_t* 
 
 }  // namespace
 
-bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
-  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  for (uint32_t language : {cmn->primaryLanguage, cmn->secondaryLanguage}) {
-    uint32_t index = 0;
-    uint8_t exact = 0;
-    uint8_t allLower = 0;
-    if (_RN5AWLdbFindWordIndex(ling, language, kLookupEndings, symbols, length, &index, &exact, &allLower) ==
-        kRn5WordFound) {
-      return true;
-    }
-  }
-  return false;
-}
-
 uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   if (_RN5AW_SysRecordCheck(ling) != kRn5Ok) return kRn5NotInitialised;
   if (word.length == 0) return kRn5Ok;
@@ -69,14 +67,18 @@ uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   return Forgive(Store(ling, word));
 }
 
-uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index) {
+uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const RN5AWSelList& list = *cmn->selList;
   if (index >= list.count) return kRn5IndexPastEnd;
   const RN5AWCandWord& chosen = list.records[list.order[index]];
-  const RN5AWLearnedWord word{chosen.symbols,  chosen.wordLen,
-                              chosen.kindCode, chosen.sourceTag,
-                              kLearnSelected,  static_cast<uint8_t>(cmn->wordSymbInfo->nextShiftState != kShiftNone)};
+  const RN5AWLearnedWord word{chosen.symbols,
+                              chosen.wordLen,
+                              chosen.kindCode,
+                              chosen.sourceTag,
+                              kLearnSelected,
+                              static_cast<uint8_t>(cmn->wordSymbInfo->nextShiftState != kShiftNone),
+                              static_cast<uint8_t>(flag != 0)};
   uint32_t status = kRn5Ok;
   const bool confirmed = index == cmn->build.defaultIndex && !cmn->change.changed;
   const bool segmented = cmn->wordSymbInfo->count > 0 && cmn->build.segmentCount > 1 && !confirmed;

@@ -5,7 +5,7 @@
 // caller owns and may store.
 #pragma once
 
-#include "engine/alpha/records/engine.h"
+#include "engine/alpha/database/lookup.h"
 
 enum RN5AWLearnSource : uint32_t {
   kLearnSelected = 1,  // chosen from the list
@@ -20,13 +20,11 @@ struct RN5AWLearnedWord {
   uint8_t sourceTag;
   uint32_t source;  // RN5AWLearnSource
   uint8_t shifted;
+  uint8_t deliberate;  // chosen in place of what was offered first
 };
 
-// Hands a word to the user dictionary and the dynamic language model; kRn5NothingLearns without either. A word that may
+// Hands a word to the user dictionary and the word store; kRn5NothingLearns without either. A word that may
 // not be learned is no failure.
 uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word);
 // Learns the entry that was chosen from the list, and its parts when it was put together from several.
-uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index);
-
-// Whether a language in force has the word, in any case.
-bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);
+uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index, uint32_t flag);

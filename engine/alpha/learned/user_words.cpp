@@ -6,6 +6,7 @@
 #include "engine/alpha/learned/context_log.h"
 #include "engine/alpha/learned/user_dictionary.h"
 #include "engine/alpha/records/call_checks.h"
+#include "engine/alpha/store/learning.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -285,6 +286,7 @@ uint32_t _RN5AWRUDBLearn(RN5AWLingInfo* ling, const RN5AWLearnedWord& learned) {
 uint32_t RN5AWUDBAddWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   if (!word) return kRn5NullArgument;
+  if (_RN5AWHasLanguageModel(ling->lingCmnInfo)) return RN5AWDLMAddWord(ling, word, length);  // in its place
   return _RN5AWRUDBAddWord(ling, word, length, kRudbNewFrequency);
 }
 
@@ -293,6 +295,7 @@ uint32_t RN5AWUDBDeleteWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t 
   if (!word) return kRn5NullArgument;
   if (length < 1 || length > kAwMaxWord) return kRn5OutOfRange;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (_RN5AWHasLanguageModel(cmn)) return RN5AWDLMDeleteWord(ling, word, length);
   _RN5AWCdbBlankWord(ling, word, length);
   WordRing ring = UserDictionary(ling);
   if (!ring) return kRn5NotAttached;

@@ -7,16 +7,15 @@
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/candidates/selection_history.h"
 #include "engine/alpha/database/image.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/learned/user_adaptation.h"
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/search/segments.h"
+#include "engine/alpha/store/prediction.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
 
-constexpr uint32_t kMaturityForData = 99;
 constexpr uint32_t kNoDefault = 255;  // stored when a build chose none
 
 // The search adapts these for a build; whatever way it ends, the caller finds them as they were.
@@ -321,21 +320,6 @@ uint32_t Build(RN5AWLingInfo* ling, uint8_t* count, uint8_t* defaultIndex, uint1
 }
 
 }  // namespace
-
-float _RN5AWDlmWeight(RN5AWLingInfo* ling, uint8_t forNextWord) {
-  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  if (!_RN5AWHasLanguageModel(cmn)) return 0;
-  if (cmn->options.fastAdaptation) return 0.8f;
-  if (forNextWord) return 0.55f;
-  const uint32_t maturity = _RN5AWDlmMaturity(ling);
-  const uint32_t step = maturity > 999 ? 2 : maturity > kMaturityForData ? 1 : 0;
-  constexpr float kBesideSequences[] = {0.25f, 0.3f, 0.32f};
-  constexpr float kBesideClasses[] = {0.3f, 0.4f, 0.5f};
-  constexpr float kAlone[] = {0.75f, 0.85f, 0.95f};
-  const RN5AWBuildState& build = cmn->build;
-  if (build.ngramModel) return kBesideSequences[step];
-  return build.contextModel || build.endingTags ? kBesideClasses[step] : kAlone[step];
-}
 
 uint32_t RN5AWSelLstBuild(RN5AWLingInfo* ling, uint8_t* count, uint8_t* defaultIndex, uint16_t* code) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;

@@ -48,7 +48,5 @@ bool ScoreList(RN5AWListBuild* build);
 // Sorts the list, chooses the default and leaves what is to be shown.
 void OrderList(RN5AWListBuild* build);
 
-// Weight of what the dynamic language model has learned.
-float _RN5AWDlmWeight(RN5AWLingInfo* ling, uint8_t forNextWord);
 // 1 for the ranking that counts scores before kinds in a finished list.
 inline bool RanksByScore(const RN5AWSelList& list) { return list.rankingMode >= 3; }

@@ -202,7 +202,7 @@ bool CollectWords(RN5AWListBuild* build) {
   } else if (build->contextModel && list.count < cmn->options.nextWordLimit && !cmn->options.nextWordFlags[1]) {
     _RN5AWPredictFromLm(ling, build->language, cmn->options.nextWordSeeds);
   }
-  _RN5AWAddSourceWords(ling, 0, build->count, &added, 1, kSourcesNextWords, filter);
+  _RN5AWAddSourceWords(ling, 0, build->count, &added, 1, kSourcesDeleted, filter);
   if (build->count != 0) _RN5AWSpaceSegmentCandidates(ling, filter, 0);
   list.count = _RN5AATreeCollect(list, list.rankRoot, list.order);
   return list.count != 0;

@@ -4,10 +4,10 @@
 
 #include "engine/alpha/candidates/ranking.h"
 #include "engine/alpha/candidates/sel_list.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/list/passes.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/store/words.h"
 #include "engine/core/buffer/touch_model.h"
 #include "engine/core/symbols/class.h"
 

@@ -6,11 +6,11 @@
 
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/candidates/selection_history.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/list/passes.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/language_tables.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/store/words.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -75,7 +75,7 @@ void _RN5AWPostSort(RN5AWLingInfo* ling) {
   for (uint32_t i = next; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     if (!IsMovable(word) || !IsMarkedForm(word, current, language)) continue;
-    if (_RN5AWDlmHasWord(ling, word.symbols, word.wordLen)) continue;
+    if (_RN5AWDlmHasWord(ling, word.symbols, word.wordLen, 0, 0, 0)) continue;
     // What the keys say exactly comes before the rest.
     _RN5AWSelLstMoveEntry(cmn, _RN5AWCaseFormMatches(ling, word, 0) ? chosen + 1 : next, i);
     ++next;

@@ -6,10 +6,10 @@
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/language_model.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/list/builder.h"
 #include "engine/alpha/list/trace_scores.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/store/words.h"
 
 namespace {
 

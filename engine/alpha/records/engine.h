@@ -15,6 +15,7 @@
 #include "engine/alpha/records/database_state.h"
 #include "engine/alpha/records/list_state.h"
 #include "engine/alpha/records/search_state.h"
+#include "engine/alpha/records/store_state.h"
 #include "engine/core/buffer/input_symbols.h"
 
 constexpr uint32_t kAwMaxWord = 64;      // symbols of a word or an input
@@ -118,8 +119,8 @@ enum RN5AWDatabase : uint8_t {
 
 // What the application says about the place the user writes in.
 struct RN5AWApplicationContext {
-  uint32_t reserved;
-  uint32_t count;  // at most 3
+  uint32_t plainToo;  // words also count by themselves, wherever they are written
+  uint32_t count;     // at most 3
   struct {
     uint32_t length;  // 1 to 256
     uint8_t data[256];
@@ -162,6 +163,14 @@ struct RN5AWCommandWords {
   uint32_t count;
 };
 
+// How far the text measured last is from each language that there is a profile of.
+constexpr uint32_t kAwLanguageProfiles = 70;
+struct RN5AWLanguageDistances {
+  uint8_t known;
+  uint32_t textHash;
+  uint32_t distances[kAwLanguageProfiles];
+};
+
 struct RN5AWLingCmnInfo {
   // What the input buffer tells every record bound to it; always first. Here `inputReplaced` also says that the
   // language changed or a reselection is pending, and `dirty` that the list is stale.
@@ -186,6 +195,8 @@ struct RN5AWLingCmnInfo {
   RN5AWApplicationContext applicationContext;
   RN5AWContext context;
   RN5AWAutoSubstitutions autoSubstitutions;
+  RN5AWStoreState store;
+  RN5AWLanguageDistances languageDistances;
   RN5AWLdbState ldb;
   RN5AWSearchState search;
   RN5AWBuildState build;

@@ -217,7 +217,3 @@ void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected) {
   }
   ring.seal();
 }
-
-// No dynamic language model can be attached yet.
-uint32_t _RN5AWAddModelWords(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t) { return kRn5Ok; }
-void _RN5AWAddModelNextWords(RN5AWLingInfo*) {}

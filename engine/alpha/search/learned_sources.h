@@ -10,8 +10,6 @@ uint32_t _RN5AWAddUdbWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLe
 uint32_t _RN5AWAddUserSubstitutions(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass);
 // kRn5NoWord without a buffer for substitutions.
 uint32_t _RN5AWAddLdbSubstitutions(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass);
-uint32_t _RN5AWAddModelWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass);
-void _RN5AWAddModelNextWords(RN5AWLingInfo* ling);
 
 // Words the user passed over, taught but not yet confirmed, move towards being forgotten.
 void _RN5AWDemotePassedOver(RN5AWLingInfo* ling, uint32_t selected);

@@ -5,13 +5,14 @@
 
 #include "engine/alpha/candidates/ranking.h"
 #include "engine/alpha/candidates/sel_list.h"
-#include "engine/alpha/learned/dynamic_model.h"
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/language_tables.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/search/learned_sources.h"
+#include "engine/alpha/search/model_words.h"
 #include "engine/alpha/search/search.h"
+#include "engine/alpha/store/words.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -40,7 +41,7 @@ void AddWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t l
     *status = _RN5AWAddContextWords(ling, start, inputLen, langPass);
   }
   if (inputLen != 0 && (*status != 0 || !model)) *status = _RN5AWAddUdbWords(ling, start, inputLen, langPass);
-  if (*status == 0) *status = _RN5AWAddModelWords(ling, start, inputLen, langPass);
+  if (*status == 0) *status = _RN5AW_DLM_AddCategoryCandidates(ling, start, inputLen, langPass);
   if (*status == 0) *status = _RN5AWAddMdbWords(ling, start, inputLen, langPass);
   if (*status == 0 && language != kJamo && language != kKorean && language < kFirstPhonetic) {
     _RN5AWAddPunctAndDomains(ling, start, inputLen, langPass);
@@ -113,7 +114,7 @@ void _RN5AWAddSourceWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen
       _RN5AWAddLdbSubstitutions(ling, start, inputLen, langPass);
     }
   }
-  if (flags & kSourcesNextWords) _RN5AWAddModelNextWords(ling);
+  if (flags & kSourcesDeleted) _RN5AW_DLM_AddDeletedWordMarkers(ling, start, inputLen, langPass);
   const bool trace = cmn->build.traceInput && cmn->options.traceSources && cmn->wordSymbInfo->count != 0;
   if ((flags & kSourcesTrace) && inputLen != 0 && trace) {
     _RN5AWAddTracePunct(ling, start, inputLen, langPass);

@@ -10,7 +10,7 @@ enum RN5AWSourceFlags : uint32_t {
   kSourcesShortcuts = 1,  // the user's and the database's auto-substitutions
   kSourcesWords = 2,      // context, user words, the maker's words, punctuation and domains
   kSourcesTrace = 4,      // for traces: short words and marks, command words
-  kSourcesNextWords = 8,  // of the dynamic language model
+  kSourcesDeleted = 8,    // what the user deleted leaves the list
 };
 
 // Runs the sources that the flags ask for. `added` is how many words they offered, at most 255.

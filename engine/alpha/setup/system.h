@@ -3,6 +3,7 @@
 // The rooms of this folder, each above what it uses, and the header that opens it:
 //   records       engine.h       what all of them share
 //   database      image.h        the language image, read where it lies
+//   store         store.h        the words that people write and what came before them, in place of most of the next
 //   learned       learning.h     what the user taught: words, shortcuts, contexts
 //   candidates    sel_list.h     the list that every found word comes into, and its order
 //   search        search.h       finds words for the input, in the database and in all other sources

@@ -1,0 +1,17 @@
+// Words that have another written form: a Korean word is another sequence of keys on each kind of keypad.
+//
+// The engine for such a language registers a callback; the store then learns and forgets both forms.
+#pragma once
+
+#include "engine/alpha/store/tables.h"
+
+// The form that the word has in another language; false when there is none.
+bool _RN5AW_DLM_GetAlternateForm(const RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, uint32_t language,
+                                 RN5AWWordForm* form);
+// Writes a word that was written otherwise in the form of the current language.
+void TakeFormInForce(const RN5AWLingInfo* ling, uint16_t* word, uint32_t* length);
+
+// The language that words are learned in now, with its variant.
+uint32_t CurrentLanguage(const RN5AWLingCmnInfo* cmn);
+// A language without a variant has the first.
+inline uint32_t WithVariant(uint32_t language) { return (language & 0xFF00) != 0 ? language : language + 256; }
