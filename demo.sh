@@ -14,18 +14,20 @@ cd "$(dirname "$0")"
 need_build_tools
 build release -- jni_orbeime orbe_java_classes tools/all
 
-# database LANGUAGE MAKER [MOST]: made once, of the words that the network has; without it, of the checkout's small list.
+# database LANGUAGE MAKER [MOST [NUMBER]]: made once, of the words that the network has; without it, of the checkout's
+# small list.
 database() {
-  local folder=build/databases words=build/databases/$1_words.txt
+  local folder=build/databases words=build/databases/$1_words.txt out=build/databases/$1${4:+_$4}.ldb
   mkdir -p $folder
   [ -s "$words" ] || { (need npm npm node nodejs) && npm_config_fetch_retries=0 "tools/get_$1_words.sh" "$words"; } || {
     words=tools/$1_words.txt
     echo "no $1 word list from the network: the small one serves"
   }
-  [ "$folder/$1.ldb" -nt "$words" ] || "build/release/tools/$2" "$words" "$folder/$1.ldb" ${3:-}
+  [ "$out" -nt "$words" ] || "build/release/tools/$2" "$words" "$out" "${@:3}"
 }
 database english make_language_database 50000
 database chinese make_chinese_database
+for number in 274 1810; do database korean make_language_database 200000 $number; done
 
 java=$(dirname "$(readlink -f "$(command -v javac)")")/java
 [ $# -gt 0 ] || set -- $(cd demo && ls Scene*.java | sed 's/\.java$//')
