@@ -17,12 +17,12 @@ struct DrawnCharacter {
   std::vector<std::vector<DrawnPoint>> strokes;
 };
 
-// A character that nobody knows: 3 to 14 random strokes.
-inline DrawnCharacter Scribble(uint16_t code, std::mt19937& random) {
+// A character that nobody knows, of 3 random strokes or more.
+inline DrawnCharacter Scribble(uint16_t code, std::mt19937& random, unsigned mostStrokes = 14) {
   const auto place = [&] { return 60 + static_cast<double>(random() % 900); };
   DrawnCharacter character;
   character.code = code;
-  character.strokes.resize(3 + random() % 12);
+  character.strokes.resize(3 + random() % (mostStrokes - 2));
   for (auto& stroke : character.strokes) {
     stroke.resize(2 + random() % 3);
     for (DrawnPoint& point : stroke) point = {place(), place()};

@@ -1,0 +1,189 @@
+// Ink in, text out, in every language that is read character by character.
+#include "handwriting/front/drivers/text_driver.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "handwriting/front/characters/state.h"
+#include "handwriting/front/drivers/text_merge.h"
+#include "tests/support/cut_lessons.h"
+#include "tests/support/hwr_image.h"
+#include "tests/support/wt_trainer.h"
+
+namespace {
+
+// Scribbles that stand for characters, and a model that knows them.
+struct Characters {
+  std::vector<DrawnCharacter> drawn;
+  std::vector<uint8_t> model;
+
+  Characters() {
+    constexpr int kCharacters = 12, kCopies = 10;
+    std::mt19937 random(1);
+    WTTrainer trainer;
+    for (int i = 0; i < kCharacters; ++i) {
+      drawn.push_back(Scribble(static_cast<uint16_t>(0x4E10 + i), random, 5));
+      for (int k = 0; k < kCopies; ++k) trainer.add(drawn.back().code, Draw(drawn.back(), random));
+    }
+    model = trainer.train().bytes();
+  }
+};
+const Characters& Known() {
+  static const Characters characters;
+  return characters;
+}
+
+std::u16string FirstOf(const uint16_t* result) {
+  std::u16string text;
+  for (; *result && *result != 0xFFFF; ++result) text += static_cast<char16_t>(*result);
+  return text;
+}
+
+class TextDriver : public testing::Test {
+ protected:
+  void open(const HwrImage& image) {
+    ASSERT_EQ(engine_.load(image.bytes()), 0);
+    HwrSetRange(0xFFFF, engine_.block());
+    HwrSetRect(2000, 1000, 60, engine_.block());
+  }
+  // A language whose characters are known, and where they begin and end in a line.
+  void learn(uint16_t language) {
+    constexpr int kLessons = 20;
+    HwrImage image(language);
+    open(image.section(1, Known().model));
+    open(image.section(3, TrainCuts({Known().drawn, false}, state(), kLessons)));
+  }
+  int16_t read(Ink ink, uint16_t textFlag = 0) {
+    return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), textFlag, engine_.block(), result_, 10, nullptr,
+                        nullptr, nullptr, 0);
+  }
+  HwrEngineState* state() { return static_cast<HwrEngineState*>(engine_.block()); }
+
+  HwrEngine engine_{1965328};
+  uint16_t result_[974];
+};
+
+TEST_F(TextDriver, ReadsLinesOfEveryLanguage) {
+  for (uint16_t language : {0, 84, 83, 1, 3}) {
+    learn(language);
+    LineWriter writer{Known().drawn, false};
+    writer.random.seed(7);
+    size_t characters = 0, right = 0;
+    for (int i = 0; i < 10; ++i) {
+      std::u16string text;
+      const DrawnLine drawn = writer.write(&text);
+      ASSERT_EQ(read(drawn.ink), 0) << language;
+      const std::u16string answer = FirstOf(result_);
+      characters += text.size();
+      for (size_t k = 0; k < std::min(text.size(), answer.size()); ++k) right += text[k] == answer[k];
+    }
+    EXPECT_GT(right, characters * 8 / 10) << language;
+  }
+}
+
+TEST_F(TextDriver, ReadsTheLinesOfAPageInTheirOrder) {
+  learn(0);
+  const std::vector<DrawnCharacter>& c = Known().drawn;
+  std::mt19937 random(3);
+  LineHand below;
+  below.top = 320;
+  DrawnLine page;
+  DrawLine({c[0], c[1], c[2], c[3], c[4]}, {}, random, &page);
+  DrawLine({c[5], c[6], c[7]}, below, random, &page);
+  ASSERT_EQ(read(page.ink.end(), 1), 0);
+  EXPECT_EQ(FirstOf(result_), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15\u4E16\u4E17");
+  // What follows is read as upright as before.
+  const auto* recogniser = AreaOf<WTRecogState>(state(), kAreaRecogniser);
+  EXPECT_EQ(recogniser->baseSlant, 0);
+  EXPECT_EQ(recogniser->slantMode, 100);
+}
+
+TEST_F(TextDriver, RefusesInkThatDoesNotEnd) {
+  learn(0);
+  EXPECT_EQ(read(Ink().line(40, 40, 40, 140).up().line(80, 40, 80, 140).end()), kHwrInkNotEnded);
+  EXPECT_EQ(result_[0], 0);
+}
+
+TEST_F(TextDriver, ACallerWhoStopsGetsNothing) {
+  learn(0);
+  Ink ink = Ink().line(40, 40, 40, 140).up().line(180, 40, 180, 140).up().end();
+  ASSERT_EQ(read(ink), 0);
+  ASSERT_NE(result_[0], 0);
+  // The call clears the flag, so it is set behind that.
+  state()->inkPoints = ink.data();
+  state()->inkPointCount = static_cast<uint16_t>(ink.pairs() - 1);
+  state()->stopFlag = 1;
+  EXPECT_EQ(hcrRecogTextCJK(state()), kHwrStopped);
+  EXPECT_EQ(result_[0], 0);
+}
+
+TEST_F(TextDriver, InkOfAnyKindIsNoDanger) {
+  const auto strokes = [](int count, int step) {
+    Ink ink;
+    for (int i = 0; i < count; ++i) ink.point(step * i, 100 + i % 7).point(step * i + 3, 120 + i % 5).up();
+    return ink.end();
+  };
+  Ink longest, wild;
+  while (longest.pairs() < 4094) longest.point(longest.pairs() * 7 % 4000, longest.pairs() * 13 % 900);
+  longest.up().end();
+  std::mt19937 random(1);
+  for (int i = 0; i < 600; ++i) {
+    random() % 9 ? wild.point(static_cast<int>(random() % 65535), static_cast<int>(random() % 65536)) : wild.up();
+  }
+  wild.point(1, 1).up().end();
+  const Ink inks[] = {strokes(767, 1),  strokes(191, 4),
+                      strokes(190, 20), strokes(30, 100),
+                      longest,          wild,
+                      Ink().up().end(), Ink().point(4000, 4000).up().up().end(),
+                      strokes(2, 4000), strokes(40, 0)};
+  for (uint16_t language : {0, 1, 2, 3, 83}) {
+    HwrImage image(language);
+    std::vector<uint8_t> model(GmmSizeOf(language, 0).bytes());
+    for (uint8_t& byte : model) byte = static_cast<uint8_t>(random());
+    open(image.section(1, Known().model).section(3, model));
+    for (const Ink& ink : inks) {
+      for (uint16_t textFlag : {0, 1}) read(ink, textFlag);
+    }
+  }
+}
+
+TEST_F(TextDriver, TwoReadingsOfAPageShareTheList) {
+  struct Row {
+    const char* what;
+    std::u16string earlier, later, merged;
+    std::vector<uint16_t> earlierScores, laterScores, scores;
+  };
+  const Row rows[] = {
+      {"the earlier stays first",
+       u"a\uFFFFb\uFFFF",
+       u"c\uFFFFd\uFFFF",
+       u"a\uFFFFc\uFFFFb\uFFFFd\uFFFF",
+       {100, 300},
+       {50, 80},
+       {99, 299, 300, 478}},
+      {"a single text", u"a\uFFFF", u"c\uFFFF", u"a\uFFFFc\uFFFF", {10}, {20}, {9, 11}},
+      {"a perfect one stays first", u"a\uFFFF", u"c\uFFFF", u"a\uFFFFc\uFFFF", {0}, {20}, {0, 1}},
+      {"nothing was read before", u"", u"c\uFFFFd\uFFFF", u"c\uFFFFd\uFFFF", {7}, {20, 30}, {20, 30}},
+  };
+  learn(0);
+  state()->resultBuffer = result_;
+  state()->charInfoOut = nullptr;
+  const auto write = [&](const std::u16string& text, const std::vector<uint16_t>& scores) {
+    *std::copy(text.begin(), text.end(), result_) = 0;
+    std::copy(scores.begin(), scores.end(), state()->candScores);
+  };
+  for (const Row& row : rows) {
+    write(row.earlier, row.earlierScores);
+    const std::unique_ptr<TextResult> earlier(TextResult::save(*state()));
+    write(row.later, row.laterScores);
+    MergeResults(*earlier, state());
+    EXPECT_TRUE(std::equal(row.merged.begin(), row.merged.end(), result_)) << row.what;
+    EXPECT_EQ(result_[row.merged.size()], 0) << row.what;
+    EXPECT_TRUE(std::equal(row.scores.begin(), row.scores.end(), state()->candScores)) << row.what;
+    earlier->restore(state());
+    EXPECT_EQ(FirstOf(result_), row.earlier.substr(0, row.earlier.find(u'\uFFFF'))) << row.what;
+  }
+}
+
+}  // namespace
