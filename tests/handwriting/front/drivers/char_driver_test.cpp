@@ -6,6 +6,7 @@
 
 #include "tests/support/drawn_character.h"
 #include "tests/support/hwr_image.h"
+#include "tests/support/khw_trainer.h"
 #include "tests/support/wt_trainer.h"
 
 namespace {
@@ -95,6 +96,31 @@ TEST_F(CharacterDriver, LookAlikesOfTheRange) {
   EXPECT_EQ(read(drawn(u'口'))[0], u'ロ');
   open(0, 0x0400, table);
   EXPECT_EQ(read(drawn(u'口')).find(u'口'), std::u16string::npos);
+}
+
+// By shape 가 and 나 are the same here: the model learned both from one drawing.
+TEST_F(CharacterDriver, KoreanLookAlikesByTheirStrokes) {
+  std::mt19937 random(1);
+  const Ink written = Draw(HangulWriter::syllable(u'나'), random);
+  WTTrainer shapes(16, 4);
+  KhwTrainer strokes;
+  for (int i = 0; i < 12; ++i) {
+    shapes.add(u'가', written);
+    shapes.add(u'나', written);
+    for (char16_t c : std::u16string(u"가나다라마바사아")) strokes.add(c, Draw(HangulWriter::syllable(c), random));
+  }
+  HwrImage image(1);
+  image.section(1, shapes.train().bytes());
+  const auto readIn = [&](uint16_t range) {
+    EXPECT_EQ(engine_.load(image.bytes()), kHwrOk);
+    HwrSetRect(1000, 1000, 100, engine_.block());
+    HwrSetRange(range, engine_.block());
+    return read(written);
+  };
+  EXPECT_EQ(readIn(0x0600), u"가나");
+  image.section(6, strokes.train().bytes());
+  EXPECT_EQ(readIn(0x0600), u"나가");
+  EXPECT_EQ(readIn(0x0001), u"가나") << "not among Latin letters";
 }
 
 // More strokes than the rules have room for.

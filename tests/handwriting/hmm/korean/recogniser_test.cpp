@@ -90,9 +90,9 @@ TEST(KoreanStrokes, Preparation) {
   } kCases[] = {
       {"nine units high", Ink().point(5, 5).point(5, 14).up().end(), 1009, {}},
       {"no points", Ink().up().end(), 1009, {}},
-      {"ten units high", Ink().point(5, 5).point(6, 15).up().end(), 0, {0, 0,  0,      8,  1,      16,    2, 24,
-                                                                        3, 32, 3,      40, 4,      48,    5, 56,
-                                                                        6, 64, 0xFFFF, 0,  0xFFFF, 0xFFFF}},
+      {"ten units high", Ink().point(5, 5).point(6, 15).up().end(), 0, {0, 0,  0, 7,  1,      14, 2,      21,
+                                                                        2, 28, 3, 35, 4,      42, 4,      49,
+                                                                        5, 56, 6, 64, 0xFFFF, 0,  0xFFFF, 0xFFFF}},
       {"steps of 8 and 9",
        Ink().point(0, 0).point(8, 0).point(17, 0).up().point(0, 64).up().end(),
        0,
