@@ -112,6 +112,7 @@ RN5Status PYM_CHN_Init() {
   std::memset(static_cast<void*>(&sCPIME), 0, sizeof(sCPIME));
   setLDBFreeFunc(kDbMainland, LeaveDatabase);
   if (const RN5Status status = RN5CPSysInit(&sCPIME.ling, &sCPIME.input, nullptr)) return status;
+  initTraceAWLingInfo(&sCPIME.input);
   if (const RN5Status status = StartKeyboard(kQwerty)) return status;
   sCPIME.ling.read = RN5CDBReadData;
   AllocateDictionaries();
@@ -121,6 +122,7 @@ RN5Status PYM_CHN_Init() {
 void PYM_CHN_Exit() {
   PYM_CHN_Reset();
   FreeAllXCatDBs(&sCPIME.ling);
+  PYM_TRACE_Exit();
   FreeMakerDictionaries();
 }
 
@@ -154,6 +156,7 @@ RN5Status PYM_CHN_SetLanguage(int32_t database, bool force) {
     // Before it is known whether another one can be read: afterwards no word could be exported.
     if (IsChineseDatabase(database)) LeaveDatabase();
     status = RN5CPLdbInit(&sCPIME.ling, static_cast<uint32_t>(database), sCPIME.ling.read);
+    setTraceActive(&sCPIME.ling);
     if (!IsLoaded(status)) return status;
     status = FollowEngineMode();
   }

@@ -6,6 +6,7 @@
 #include "bridge/java_values.h"
 #include "bridge/korean.h"
 #include "bridge/natives.h"
+#include "bridge/touch_model_file.h"
 
 // An engine that doesn't start refuses its calls; the others go on without it.
 jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
@@ -16,6 +17,7 @@ jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
   PYM_CHN_Init();
   PYM_ENG_Init();
   PYM_KOR_Init();
+  PYM_Keylearn_Init();
   return JNI_TRUE;
 }
 
@@ -24,6 +26,7 @@ jboolean nativeImPYMExit(JNIEnv*, jobject) {
   PYM_CHN_Exit();
   PYM_KOR_Exit();
   PYM_ENG_Exit();
+  PYM_Keylearn_Exit();
   return JNI_TRUE;
 }
 

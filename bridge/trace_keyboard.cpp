@@ -1,25 +1,198 @@
 #include "bridge/trace_keyboard.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <iterator>
+#include <utility>
+
+#include "bridge/chinese_instance.h"
+#include "bridge/databases.h"
+#include "bridge/touch_model_file.h"
+#include "engine/alpha/database/image.h"
+#include "engine/alpha/setup/system.h"
+#include "engine/chinese/sources/trace.h"
+#include "engine/core/input/key_input.h"
+#include "engine/core/traces/trace_input.h"
+
 namespace {
 
+constexpr uint32_t kMaxCharacters = 10;  // of a key
+constexpr uint32_t kKoreanKeypad = 1554, kKorean = 2322, kPhoneKeypad = 2564;
+constexpr uint8_t kListSize = 32;
+
+struct TraceKey {
+  KeyRectangle rectangle;
+  uint16_t characters[kMaxCharacters];
+  uint32_t count;
+  uint32_t type;  // RN5KDBKeyType
+};
+
+struct TracePoint {
+  uint32_t x, y;
+};
+
 struct {
-  uint32_t keyboard;
-  RN5WordSymbInfo* input;
+  uint32_t number;
+  TraceKey keys[kMaxKeys];
+  uint32_t keyCount;
+  RN5KDBInfo keyboard;
+  RN5WordSymbInfo* input;  // of the adapter in use
   BuildCandidates build;
   bool keypad;
   uint16_t width, height;
+
+  uint32_t pointCount;
+  TracePoint points[kMaxTracePoints];
+
+  RN5AWLingInfo ling;  // reads traces of Chinese spellings
+  RN5AWLingCmnInfo common;
 } traceData;
+
+RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t) {
+  RN5Status status = RN5KDB_Load_Reset(keyboard);
+  if (status == kRn5Ok) {
+    status = RN5KDB_Load_SetProperties(keyboard, 0, 0, static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8),
+                                       traceData.width, traceData.height, 1);
+  }
+  for (uint32_t i = 0; i < traceData.keyCount && status == kRn5Ok; ++i) {
+    const TraceKey& key = traceData.keys[i];
+    const KeyRectangle& at = key.rectangle;
+    status =
+        RN5KDB_Load_AddKey(keyboard, kNoKey, key.type, at.left, at.top, at.right, at.bottom, key.count, key.characters);
+    if (status != kRn5Ok) keyboardInfoInit();
+  }
+  return status;
+}
+
+bool HasRepeated(const uint16_t* characters, uint32_t count) {
+  for (uint32_t i = 1; i < count; ++i) {
+    if (std::find(characters, characters + i, characters[i]) != characters + i) return true;
+  }
+  return false;
+}
+
+// After a change of language the keyboard still fills the old one's input, until Java has it made anew.
+bool IsBound() { return traceData.input && traceData.keyboard.buffer == traceData.input && traceData.build; }
 
 }  // namespace
 
 void setTraceInfo(uint32_t keyboard, RN5WordSymbInfo* input, BuildCandidates build, bool keypad) {
-  traceData.keyboard = keyboard;
+  traceData.number = keyboard;
   traceData.input = input;
   traceData.build = build;
   traceData.keypad = keypad;
+  traceData.pointCount = 0;
 }
 
 void setKBDSize(uint16_t width, uint16_t height) {
   traceData.width = width;
   traceData.height = height;
+}
+
+// ---- The keyboard ----
+
+void keyboardInfoInit() {
+  std::fill_n(traceData.keys, kMaxKeys, TraceKey{});
+  traceData.keyCount = 0;
+}
+
+RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, uint32_t count, uint32_t javaType) {
+  constexpr uint32_t kLetter = 1;
+  constexpr uint32_t kFirstFunction = 3;
+  constexpr uint16_t kFunctions[] = {0x0FF6, 0x0FF4, 0x0FF4, 0x0FE4, 0x193E, 0x000D, 0x0008, 0x0FE5, 0x0FE6};
+  TraceKey key = {rectangle, {}, 0, kTypeNonRegional};
+  if (javaType == kLetter) {
+    if (!traceData.keypad) key.type = kTypeRegional;
+  } else if (javaType - kFirstFunction < std::size(kFunctions)) {
+    key.type = kTypeFunction;
+    characters = &kFunctions[javaType - kFirstFunction];
+    count = 1;
+  } else if (HasRepeated(characters, count)) {
+    count = 1;
+  }
+  if (traceData.keyCount == kMaxKeys) return kRn5TooManyKeys;
+  if (count > kMaxCharacters) return kRn5TooManyCharacters;
+  std::copy_n(characters, count, key.characters);
+  key.count = count;
+  traceData.keys[traceData.keyCount++] = key;
+  return kRn5Ok;
+}
+
+RN5Status InitTraceKdb() {
+  RN5KDBInfo* keyboard = &traceData.keyboard;
+  RN5KDB_Init(keyboard, traceData.input, traceData.number, 0, 0, 0, ReadKeyboard, nullptr, nullptr);
+  RN5Status status = kRn5Ok;
+  if (traceData.number != kKoreanKeypad) status = RN5KDB_SetAmbigMode(keyboard, 0, 0);
+  const bool cyclesLetters =
+      traceData.number == kKoreanKeypad ||
+      (traceData.number == kPhoneKeypad && (CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJavaQuickCangjie)));
+  if (cyclesLetters) status = RN5KDB_SetMultiTapMode(keyboard, 0, 0);
+  AttachTouchModel(traceData.input);
+  return status;
+}
+
+void setRegionalKeyboard(bool on) {
+  on ? RN5KDB_SetRegionalMode(&traceData.keyboard) : RN5KDB_SetDiscreteMode(&traceData.keyboard);
+}
+
+// ---- The finger ----
+
+void resetTracePoint() { traceData.pointCount = 0; }
+
+bool addTracePoint(int32_t x, int32_t y) {
+  if (traceData.pointCount == kMaxTracePoints) return false;
+  if (traceData.pointCount > 0) {
+    const TracePoint& last = traceData.points[traceData.pointCount - 1];
+    const auto near = [](int32_t a, uint32_t b) { return std::abs(int64_t{a} - static_cast<int32_t>(b)) <= 1; };
+    if (near(x, last.x) && near(y, last.y)) return false;
+  }
+  traceData.points[traceData.pointCount++] = {static_cast<uint32_t>(x), static_cast<uint32_t>(y)};
+  return true;
+}
+
+RN5Status ProcessTrace() {
+  const uint32_t count = std::exchange(traceData.pointCount, 0);
+  if (!IsBound()) return kRn5NotInitialised;
+  uint16_t functionKey = 0;
+  const RN5Status status =
+      RN5KDB_ProcessTrace(&traceData.keyboard, &traceData.points[0].x, count, nullptr, kAcceptDefault, &functionKey);
+  return status == kRn5Ok ? traceData.build() : status;
+}
+
+RN5Status ProcessTap(uint32_t x, uint32_t y) {
+  traceData.pointCount = 0;
+  if (!IsBound()) return kRn5NotInitialised;
+  uint16_t functionKey = 0;
+  RN5Status status = RN5KDB_ProcessTap(&traceData.keyboard, x & 0xFFFF, y & 0xFFFF, 0, kAcceptDefault, &functionKey);
+  if (status != kRn5Ok) return status;
+  status = traceData.build();
+  if (status == kRn5Ok) return status;
+  RN5ClearOneSymb(traceData.input);
+  return traceData.build();
+}
+
+int32_t getTapKeyIndex(uint32_t x, uint32_t y) {
+  RN5KDBKeyPosition position;
+  const RN5Status status = RN5KDB_GetKeyPositionByTap(&traceData.keyboard, x & 0xFFFF, y & 0xFFFF, &position);
+  return status == kRn5Ok ? position.id : -1;
+}
+
+// ---- Traces of Chinese spellings ----
+
+RN5Status initTraceAWLingInfo(RN5WordSymbInfo* input) {
+  PYM_TRACE_Exit();
+  traceData.ling = {};
+  const RN5Status status = RN5AWSysInit(&traceData.ling, &traceData.common, input, 1, kListSize, nullptr);
+  return status == kRn5Ok ? RN5AWLdbInit(&traceData.ling, RN5LoadTraceLDB) : status;
+}
+
+void setTraceActive(RN5CPLingInfo* ling) {
+  traceData.pointCount = 0;
+  if (!ling || !ling->trace.alpha || !ling->trace.ready) RN5CPTraceInit(ling, &traceData.ling);
+}
+
+void PYM_TRACE_Exit() {
+  _RN5AWLdbForget(&traceData.ling);
+  FreeTraceDatabase();
+  keyboardInfoInit();
 }

@@ -8,7 +8,40 @@
 
 #include "engine/core/buffer/input_symbols.h"
 
+struct RN5CPLingInfo;
+
 using BuildCandidates = RN5Status (*)();
 
 void setTraceInfo(uint32_t keyboard, RN5WordSymbInfo* input, BuildCandidates build, bool keypad);
 void setKBDSize(uint16_t width, uint16_t height);
+
+// ---- The keyboard ----
+
+struct KeyRectangle {
+  uint16_t left, top, right, bottom;
+};
+
+void keyboardInfoInit();
+RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, uint32_t count, uint32_t javaType);
+// Makes a keyboard of the keys for the language in use.
+RN5Status InitTraceKdb();
+// A tap may have meant a neighbouring key.
+void setRegionalKeyboard(bool on);
+
+// ---- The finger ----
+
+void resetTracePoint();
+// False when there is no room, or when the finger has hardly moved.
+bool addTracePoint(int32_t x, int32_t y);
+RN5Status ProcessTrace();
+RN5Status ProcessTap(uint32_t x, uint32_t y);
+// -1 where there is no key.
+int32_t getTapKeyIndex(uint32_t x, uint32_t y);
+
+// ---- Traces of Chinese spellings ----
+
+// The engine that reads them, bound to the Chinese input.
+RN5Status initTraceAWLingInfo(RN5WordSymbInfo* input);
+// For a Chinese database that has just been chosen.
+void setTraceActive(RN5CPLingInfo* ling);
+void PYM_TRACE_Exit();

@@ -1,5 +1,7 @@
 #include "engine/alpha/learned/user_adaptation.h"
 
+#include <algorithm>
+
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/core/buffer/touch_model.h"
 
@@ -32,11 +34,11 @@ struct Windows {
   Window older;
 };
 
-Windows CountChoices(const RN5AWChoiceLog& log, bool exactStaysDefault) {
+Windows CountChoices(const RN5KeylearnEntry& log, bool exactStaysDefault) {
   constexpr uint32_t kLatest = 2;
   Windows windows;
-  for (uint32_t i = 1; i <= kAwLoggedChoices; ++i) {
-    const uint16_t choice = log.choices[(log.next + kAwLoggedChoices - i) % kAwLoggedChoices];
+  for (uint32_t i = 1; i <= kTouchChoices; ++i) {
+    const uint16_t choice = log.choices[(log.nextChoice + kTouchChoices - i) % kTouchChoices];
     if (choice == 0 || (choice & (kChoseProtected | kChoseWithFreeSteps))) continue;
     if (exactStaysDefault && !(choice & kChoseUnfixed)) continue;
     (windows.latest.typed < kLatest ? windows.latest : windows.older).add(choice);
@@ -48,11 +50,11 @@ Windows CountChoices(const RN5AWChoiceLog& log, bool exactStaysDefault) {
 // A selector picks a weight: 0 trusts the engine least, 2 most; 1 is where it starts.
 uint32_t SelectorFor(uint32_t uses, uint32_t often) { return uses == 0 ? 0 : uses > often ? 2 : 1; }
 
-// 0 for taps as good as ever; 1 and 2 for better, 3 and 4 for worse ones.
-uint32_t TapLevel(const RN5AWChoiceLog& log, uint32_t typed) {
+// 0 for taps as fast as ever; 1 and 2 for faster, 3 and 4 for slower ones.
+uint32_t TapLevel(const RN5KeylearnPace& pace, uint32_t typed) {
   constexpr uint32_t kEnough = 4;
-  if (typed <= kEnough || log.slowErrors == 0) return 0;
-  const float ratio = log.fastErrors / log.slowErrors;
+  if (typed <= kEnough || pace.slow == 0.0f) return 0;
+  const float ratio = pace.fast / pace.slow;
   if (ratio > 2.0f) return 4;
   if (ratio > 1.5f) return 3;
   if (ratio > 1.0f) return 0;
@@ -88,6 +90,21 @@ uint32_t NeighbourSelector(const Windows& windows, uint32_t level) {
   }
 }
 
+// The key is among those that the tap was taken for.
+bool MayMean(const RN5SymbRecord& symbol, const RN5KDBKey& key) {
+  const auto isOnKey = [&key](const RN5SymbAlt& alternative) {
+    return std::find(key.chars.begin(), key.chars.end(), alternative.lower[0]) != key.chars.end() ||
+           std::find(key.chars.begin(), key.chars.end(), alternative.upper[0]) != key.chars.end();
+  };
+  const uint32_t count = std::min<uint32_t>(symbol.alternativeCount, kMaxAlternatives);
+  return IsLiveKey(&key) && std::any_of(symbol.alternatives, symbol.alternatives + count, isOnKey);
+}
+
+// The log of the current keyboard, null while no touch model knows it.
+RN5KeylearnEntry* FindLog(const RN5WordSymbInfo* info) {
+  return _RN5_KLN_UAIsActive(info) ? _RN5_KLN_FindEntry(info) : nullptr;
+}
+
 uint32_t CorrectionSelector(const Window& all) {
   constexpr uint32_t kEnough = 4;
   return all.typed <= kEnough ? 1 : SelectorFor(all.corrected, all.typed / 4);
@@ -95,10 +112,10 @@ uint32_t CorrectionSelector(const Window& all) {
 
 }  // namespace
 
-// The touch model can't be attached yet.
-bool _RN5AWReadChoiceLog(const RN5WordSymbInfo*, RN5AWChoiceLog*) { return false; }
-void _RN5AWWriteChoiceLog(RN5WordSymbInfo*, const RN5AWChoiceLog&) {}
-void _RN5AWStoreTap(RN5WordSymbInfo*, const RN5SymbRecord&, const RN5KDBKey&, uint8_t) {}
+void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, uint8_t kind) {
+  RN5KeylearnEntry* entry = _RN5_KLN_UAIsActive(info) && MayMean(symbol, key) ? _RN5_KLN_FindEntry(info) : nullptr;
+  if (entry && WasEnteredOn(symbol, *entry)) _RN5_KLN_StoreRecord(entry, symbol.tapX, symbol.tapY, key.id, kind);
+}
 
 bool IsOfProtectedKind(const RN5AWCandWord& word) {
   const uint8_t kind = KindOf(word);
@@ -109,29 +126,31 @@ void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5ScoringWeights& weights = cmn->wordSymbInfo->weights;
   const uint32_t mode = cmn->options.selectionListMode;
-  RN5AWChoiceLog log;
-  if (!_RN5_KLN_UAIsActive(cmn->wordSymbInfo) || !_RN5AWReadChoiceLog(cmn->wordSymbInfo, &log)) {
-    weights = {1, 1, mode != 0 ? 1.0f : 0.0f, 1, 0};
+  const RN5KeylearnEntry* log = FindLog(cmn->wordSymbInfo);
+  if (!log) {
+    weights = {1, 1, mode != 0 ? 1.0f : 0.0f, 1, 0, 0};
     return;
   }
-  if (log.stamp == weights.stamp) return;
+  // While one keyboard is used its stamp stands still, but its log grows.
+  if (log->stamp == weights.stamp && log->choiceCounter == weights.counter) return;
   constexpr float kCompletion[] = {0, 1, 2};
   constexpr float kNeighbours[] = {3, 1, 0.3f};
   constexpr float kCorrection[] = {2, 1, 0.5f};
   constexpr uint32_t kSure = 8;
-  const Windows windows = CountChoices(log, cmn->options.exactStaysDefault);
+  const Windows windows = CountChoices(*log, cmn->options.exactStaysDefault);
   const uint32_t completion = CompletionSelector(windows.all, mode);
   weights.completion = kCompletion[completion];
   weights.completionOn = !(completion == 2 && windows.all.typed >= kSure);
-  weights.edits = kNeighbours[NeighbourSelector(windows, TapLevel(log, windows.all.typed))];
+  weights.edits = kNeighbours[NeighbourSelector(windows, TapLevel(log->pace, windows.all.typed))];
   weights.spelling = kCorrection[CorrectionSelector(windows.all)];
-  weights.stamp = log.stamp;
+  weights.stamp = log->stamp;
+  weights.counter = log->choiceCounter;
 }
 
 void _RN5AW_UA_SelectWord(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32_t index, uint32_t flag) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  RN5AWChoiceLog log;
-  if (!_RN5_KLN_UAIsActive(cmn->wordSymbInfo) || !_RN5AWReadChoiceLog(cmn->wordSymbInfo, &log)) return;
+  RN5KeylearnEntry* log = FindLog(cmn->wordSymbInfo);
+  if (!log) return;
   uint32_t choice = cmn->build.traceInput ? kChoseAfterTrace : kChoseAfterTyping;
   if (!IsPinned(word)) choice |= kChoseUnfixed;
   if (IsOfProtectedKind(word)) choice |= kChoseProtected;
@@ -146,8 +165,9 @@ void _RN5AW_UA_SelectWord(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32
   }
   if (choice & (kChoseProtected | kChoseAfterTrace | kChoseWithFreeSteps)) return;
   if (cmn->options.exactStaysDefault && !(choice & kChoseUnfixed)) return;
-  log.choices[log.next % kAwLoggedChoices] = static_cast<uint16_t>(choice);
-  log.next = static_cast<uint16_t>((log.next + 1) % kAwLoggedChoices);
-  log.counter = log.counter >= kHighestCounter ? uint16_t{1} : static_cast<uint16_t>(log.counter + 1);
-  _RN5AWWriteChoiceLog(cmn->wordSymbInfo, log);
+  const uint32_t next = log->nextChoice % kTouchChoices;
+  log->choices[next] = static_cast<uint16_t>(choice);
+  log->nextChoice = static_cast<uint16_t>((next + 1) % kTouchChoices);
+  log->choiceCounter =
+      log->choiceCounter >= kHighestCounter ? uint16_t{1} : static_cast<uint16_t>(log->choiceCounter + 1);
 }

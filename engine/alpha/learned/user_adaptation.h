@@ -3,17 +3,7 @@
 
 #include "engine/alpha/records/engine.h"
 
-// What was chosen last on the current keyboard. The touch model stores it.
-constexpr uint32_t kAwLoggedChoices = 10;
-struct RN5AWChoiceLog {
-  uint16_t choices[kAwLoggedChoices];  // RN5AWChoiceFlag bits, 0 for none
-  uint16_t next;
-  uint16_t counter;
-  uint16_t stamp;
-  float fastErrors;  // how far taps lie from their keys: lately, and in the long run
-  float slowErrors;
-};
-
+// An entry of the touch model's log of choices, 0 for none.
 enum RN5AWChoiceFlag : uint16_t {
   kChoseCorrected = 1,
   kChoseNeighbourKeys = 2,
@@ -27,10 +17,6 @@ enum RN5AWChoiceFlag : uint16_t {
   kChoseAfterTrace = 0x200,
   kChoseWithFreeSteps = 0x400,
 };
-
-// False while no touch model knows the current keyboard.
-bool _RN5AWReadChoiceLog(const RN5WordSymbInfo* info, RN5AWChoiceLog* log);
-void _RN5AWWriteChoiceLog(RN5WordSymbInfo* info, const RN5AWChoiceLog& log);
 
 // Notes where a tap fell that turned out to mean `key`. `kind`: 3 as expected, 4 when the user corrected the word.
 void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, uint8_t kind);

@@ -250,12 +250,15 @@ uint32_t UnchangedLength(RN5AWLingCmnInfo* cmn, uint32_t count) {
   return first;
 }
 
-// A length on the way is built anew when its last two symbols belong together.
+// A trace comes as a whole: no word ends inside it, and nobody sees the lists on its way.
+bool IsInsideTrace(const RN5WordSymbInfo* info, uint32_t length) {
+  return info->symbols[length - 1].trace != 0 && info->symbols[length - 1].trace == info->symbols[length].trace;
+}
+
+// A length on the way is built anew when earlier lists can't be relied on.
 bool IsFullBuild(const RN5AWLingCmnInfo* cmn, uint32_t length) {
   const RN5WordSymbInfo* info = cmn->wordSymbInfo;
   const RN5SymbRecord& last = info->symbols[length - 1];
-  const RN5SymbRecord& next = info->symbols[length];
-  if (last.trace != 0 && last.trace == next.trace) return true;
   if (_RN5WordSymbHasAltInput(info) && !cmn->options.incrementalAlternatives) return true;
   return last.inputKind == kInputMultitap || cmn->change.changed != 0;
 }
@@ -272,7 +275,7 @@ void BuildChangedLengths(RN5AWLingInfo* ling, uint16_t* code) {
     state.previousLength = static_cast<uint8_t>(unchanged);
   }
   for (uint32_t length = state.previousLength + 1u; length < count; ++length) {
-    BuildForLength(ling, length, IsFullBuild(cmn, length), code);
+    if (!IsInsideTrace(cmn->wordSymbInfo, length)) BuildForLength(ling, length, IsFullBuild(cmn, length), code);
   }
   BuildForLength(ling, count, false, code);
   std::fill_n(cmn->change.symbolChanged, kMaxInputSymbols, uint8_t{0});

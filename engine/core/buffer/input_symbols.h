@@ -163,6 +163,7 @@ static_assert(sizeof(RN5InputLogSlot) == 49);
 struct RN5StoredTracePoint {
   float x, y;  // layout units
   uint32_t callerValue;
+  uint8_t trace;  // that of the symbols it led to
 };
 
 struct RN5TraceStore {
@@ -230,6 +231,7 @@ struct RN5ScoringWeights {
   float completion;
   uint8_t completionOn;
   uint16_t stamp;  // of the touch model when they were worked out
+  uint16_t counter;
 };
 
 // ---- The buffer ----

@@ -37,5 +37,12 @@ struct RN5KeyCandidate {
 struct RN5KeyCandidates {
   uint32_t count;
   RN5KeyCandidate keys[kMaxKeyCandidates];  // the best first
-  RN5KeyCandidate residual;  // the part of the search box that lies on no key; has no weight when it is 0
+  RN5KeyCandidate residual;  // no key at all: what of the search box lies on none, and where taps are still missing
 };
+
+// All that share in a tap: the keys and, when it has a share, no key.
+template <typename Visit>
+void ForEachShare(RN5KeyCandidates* found, Visit visit) {
+  for (uint32_t i = 0; i < found->count; ++i) visit(found->keys[i]);
+  if (found->residual.geometry > 0 || found->residual.learnedBias > 0) visit(found->residual);
+}

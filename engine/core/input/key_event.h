@@ -33,6 +33,9 @@ RN5Status AddAmbiguousSymbol(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* f
 // Adds a symbol from one key of the current page.
 RN5Status AddSymbolOfKey(RN5KDBInfo* kdb, const KeyEvent& event, const RN5KDBKey& key, uint16_t* functionKey);
 
+// Lets the last symbol stand for the key's characters, too. A key that is among them already changes nothing.
+void JoinLastSymbol(const RN5KDBInfo* kdb, const RN5KDBKey& key, uint8_t weight);
+
 RN5Status MultitapStep(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey);
 
 }  // namespace core

@@ -211,3 +211,20 @@ RN5Status core::AddSymbolOfKey(RN5KDBInfo* kdb, const KeyEvent& event, const RN5
   if (const RN5Status status = StartSymbol(kdb, OnlyKey(key), &symbol)) return status;
   return Commit(kdb, event, &symbol);
 }
+
+void core::JoinLastSymbol(const RN5KDBInfo* kdb, const RN5KDBKey& key, uint8_t weight) {
+  RN5WordSymbInfo* buffer = kdb->buffer;
+  if (buffer->count == 0 || !IsLiveKey(&key) || key.kind == kKeyFunction || key.kind == kKeyString) return;
+  RN5SymbRecord& last = buffer->symbols[buffer->count - 1];
+  for (uint32_t i = 0; i < last.alternativeCount; ++i) {
+    const RN5SymbAlt& known = last.alternatives[i];
+    if (known.lower[0] == key.chars.units[0] || known.upper[0] == key.chars.units[0]) return;
+  }
+  RN5KeyCandidate hit = {};
+  hit.key = &key;
+  hit.weight = weight;
+  hit.kindDiffers = key.kind != last.kind;
+  AddCharsOfKey(kdb, hit, kSourceKey, &last);
+  last.alternativesChanged = 1;
+  _RN5_WordSymbMarkSymbolChanged(buffer, buffer->count - 1);
+}

@@ -91,12 +91,6 @@ void CollectKeys(const RN5KDBPage& page, const RN5TapRecord& tap, const RN5KDBRe
   }
 }
 
-template <typename Visit>
-void ForEachShare(RN5KeyCandidates* found, Visit visit) {
-  for (uint32_t i = 0; i < found->count; ++i) visit(found->keys[i]);
-  if (found->residual.geometry > 0) visit(found->residual);
-}
-
 void WeighGeometry(const RN5KDBPage& page, float boxArea, bool byDistance, RN5KeyCandidates* found) {
   float covered = 0;
   for (uint32_t i = 0; i < found->count; ++i) {

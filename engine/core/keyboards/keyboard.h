@@ -13,6 +13,7 @@
 
 #include "engine/core/buffer/keyboard_page.h"
 #include "engine/core/keyboards/char_filter.h"
+#include "engine/core/keyboards/trace_points.h"
 #include "engine/core/keyboards/xml_workspace.h"
 #include "engine/core/symbols/status.h"
 
@@ -131,6 +132,9 @@ struct RN5KDBInfo {
   uint16_t defaultWidth, defaultHeight;  // of the layout
   uint32_t lastTapX, lastTapY;           // layout units; kNoTap for none
   uint32_t snapRadiusSquared;
+
+  uint32_t traceCount;    // so that a replay notices when another one begins meanwhile
+  RN5KDBTraceList trace;  // the last one, as it was replayed
 };
 
 // What the caller may know about a key, in screen coordinates.
@@ -228,4 +232,7 @@ const RN5KDBKey* FindKeyById(const RN5KDBInfo* kdb, uint16_t id);
 constexpr uint32_t kOutsideKeyboard = 0xF000;
 uint32_t ScreenToLayoutX(const RN5KDBInfo* kdb, uint32_t x);
 uint32_t ScreenToLayoutY(const RN5KDBInfo* kdb, uint32_t y);
+// The way back.
+uint32_t LayoutToScreenX(const RN5KDBInfo* kdb, uint32_t x);
+uint32_t LayoutToScreenY(const RN5KDBInfo* kdb, uint32_t y);
 RN5KDBKeyPosition KeyPositionOnScreen(const RN5KDBInfo* kdb, const RN5KDBKey& key);

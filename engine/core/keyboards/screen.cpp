@@ -20,13 +20,6 @@ uint32_t ToScreen(uint32_t value, uint16_t offset, uint16_t layoutSize, uint16_t
   return Clamp<uint32_t>(uint64_t{screenSize ? Scale(value, screenSize, layoutSize) : value} + offset);
 }
 
-uint32_t LayoutToScreenX(const RN5KDBInfo* kdb, uint32_t x) {
-  return ToScreen(x, kdb->offsetX, kdb->currentPage->layoutWidth, kdb->screenWidth);
-}
-uint32_t LayoutToScreenY(const RN5KDBInfo* kdb, uint32_t y) {
-  return ToScreen(y, kdb->offsetY, kdb->currentPage->layoutHeight, kdb->screenHeight);
-}
-
 void RequestGeometry(RN5KDBInfo* kdb) {
   if (!kdb->request) return;
   const RN5KDBRequest request = {kRequestGeometryChanged, 0, 0, kdb->callerData};
@@ -40,6 +33,13 @@ uint32_t ScreenToLayoutX(const RN5KDBInfo* kdb, uint32_t x) {
 }
 uint32_t ScreenToLayoutY(const RN5KDBInfo* kdb, uint32_t y) {
   return ToLayout(y, kdb->offsetY, kdb->currentPage->layoutHeight, kdb->screenHeight);
+}
+
+uint32_t LayoutToScreenX(const RN5KDBInfo* kdb, uint32_t x) {
+  return ToScreen(x, kdb->offsetX, kdb->currentPage->layoutWidth, kdb->screenWidth);
+}
+uint32_t LayoutToScreenY(const RN5KDBInfo* kdb, uint32_t y) {
+  return ToScreen(y, kdb->offsetY, kdb->currentPage->layoutHeight, kdb->screenHeight);
 }
 
 RN5KDBKeyPosition KeyPositionOnScreen(const RN5KDBInfo* kdb, const RN5KDBKey& key) {

@@ -7,6 +7,7 @@
 #include "engine/alpha/records/context_words.h"
 #include "engine/alpha/learned/substitutions.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/core/buffer/touch_model.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/ngram_model.h"
 #include "tests/support/typist.h"
@@ -273,8 +274,8 @@ TEST(Typing, GoesByTheClassOfTheWordBefore) {
 
 TEST(Typing, TellsTheKeyboardWhichLettersMayFollow) {
   Typist typist(English().bytes());
-  typist.info().touch.data = reinterpret_cast<RN5KeylearnData*>(&typist);  // never followed
-  typist.info().touch.active = 1;
+  const auto model = std::make_unique<RN5KeylearnData>();
+  RN5KeylearnInit(&typist.info(), model.get(), sizeof(*model));
   typist.write("th");
   const RN5NextLetters& next = typist.info().touch.nextLetters;
   EXPECT_EQ(next.symbolCount, 3);
