@@ -75,16 +75,18 @@ bool Report(const RN5CPPhraseSearch& search, const RN5CPPhraseFound& found, uint
   }
   const uint32_t level = RN5_CP_MatchLevel(found);
   bool reject = false;
-  RN5CPSelItem item = {};
+  uint16_t score = 0;
   if (search.spell != nullptr) {
-    item.score = RN5_CP_EncodeFreq(search.ling, &search.filter, search.spell, found.pids, found.length, frequency,
-                                   false, false, &reject);
+    score = RN5_CP_EncodeFreq(search.ling, &search.filter, search.spell, found.pids, found.length, frequency, false,
+                              false, &reject);
   } else {
     const uint32_t exponent = search.filter.strokeIds != 0 ? level : level == 3 ? kExactExponent : 0;
-    item.score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), exponent, false, search.filter.contextLength,
-                                    found.length, search.filter.length, search.db().priority);
+    score = RN5_CP_ScorePhrase(static_cast<int32_t>(frequency), exponent, false, search.filter.contextLength,
+                               found.length, search.filter.length, search.db().priority);
   }
-  if (reject) return true;
+  if (reject || RN5_CP_RefuseScore(search.list, score)) return true;
+  RN5CPSelItem item = {};
+  item.score = score;
   for (uint32_t i = 0; i < found.length; ++i) {
     item.chars[i] = RN5_CP_PidToChar(search.ling, search.filter.slot, found.pids[i]);
     item.pids[i] = found.ids[i];

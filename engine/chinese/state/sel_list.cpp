@@ -8,24 +8,37 @@ namespace {
 
 constexpr uint32_t kMaxSlots = kCpMainListSlots;
 constexpr uint32_t kNoSlot = 0xFFFF;
+constexpr uint16_t kUnknownPlace = 0xFFFF;  // the lowest item is looked for among all
 
 bool SamePhrase(const RN5CPSelItem& a, const RN5CPSelItem& b) {
-  return a.length == b.length && std::equal(a.chars, a.chars + a.length, b.chars);
+  return a.chars[0] == b.chars[0] && a.length == b.length && std::equal(a.chars, a.chars + a.length, b.chars);
 }
-
-bool IsFull(const RN5CPSelList& list) { return list.count >= list.capacity; }
 
 // The first of the lowest items that may be replaced. When there is none, no score is high enough.
 void FindLowest(RN5CPSelList* list) {
   list->lowestScore = 0xFFFF;
   list->lowestSlot = kNoSlot;
+  list->lowestPosition = kUnknownPlace;
   const uint16_t* order = list->order.in(list);
   for (uint32_t i = list->stableCount; i < list->count; ++i) {
     const uint16_t score = SelItem(list, order[i]).score;
     if (list->lowestSlot != kNoSlot && score >= list->lowestScore) continue;
     list->lowestScore = score;
     list->lowestSlot = order[i];
+    list->lowestPosition = static_cast<uint16_t>(i);
   }
+}
+
+// The same after the lowest item was replaced by a better one. Many score alike: the next of them is the lowest now.
+void FindNextLowest(RN5CPSelList* list) {
+  const uint16_t* order = list->order.in(list);
+  for (uint32_t i = list->lowestPosition; i < list->count; ++i) {
+    if (SelItem(list, order[i]).score != list->lowestScore) continue;
+    list->lowestSlot = order[i];
+    list->lowestPosition = static_cast<uint16_t>(i);
+    return;
+  }
+  FindLowest(list);
 }
 
 uint32_t FindPhrase(const RN5CPSelList* list, const RN5CPSelItem& item) {
@@ -57,12 +70,14 @@ void RN5_CP_ClearSelList(RN5CPSelList* list, uint32_t capacity) {
   list->addAttempts = 0;
   list->lowestScore = 0;
   list->lowestSlot = 0;
+  list->lowestPosition = kUnknownPlace;
   std::memset(list->seen, 0, sizeof(list->seen));
 }
 
 void RN5_CP_AddSelItem(RN5CPSelList* list, const RN5CPSelItem& item) {
+  if (RN5_CP_RefuseScore(list, item.score)) return;
   ++list->addAttempts;
-  if (item.length == 0 || (IsFull(*list) && item.score < list->lowestScore)) return;
+  if (item.length == 0) return;
 
   if (const uint32_t slot = FindPhrase(list, item); slot != kNoSlot) {
     RN5CPSelItem& known = SelItem(list, slot);
@@ -72,13 +87,13 @@ void RN5_CP_AddSelItem(RN5CPSelList* list, const RN5CPSelItem& item) {
     } else {
       Store(list, slot, item);
     }
-    if (IsFull(*list) && slot == list->lowestSlot) FindLowest(list);
+    if (IsFull(*list) && slot == list->lowestSlot) FindNextLowest(list);
     return;
   }
   if (IsFull(*list)) {
     if (item.score <= list->lowestScore) return;
     Store(list, list->lowestSlot, item);
-    FindLowest(list);
+    FindNextLowest(list);
     return;
   }
   list->order.in(list)[list->count] = list->count;
@@ -98,6 +113,7 @@ void RN5_CP_SortSelList(RN5CPSelList* list, uint32_t first, uint32_t end) {
   for (uint32_t i = 0; i < count; ++i) keys[i] = (0xFFFFu - SelItem(list, slots[i]).score) << 16 | i;
   std::sort(keys, keys + count);
   for (uint32_t i = 0; i < count; ++i) order[first + i] = slots[keys[i] & 0xFFFF];
+  list->lowestPosition = kUnknownPlace;
 }
 
 void RN5_CP_SetStableCount(RN5CPSelList* list, uint32_t count) {

@@ -32,6 +32,14 @@ void RN5_CP_InitSelList(RN5CPSelListOf<kSlots>* list) {
   RN5_CP_ClearSelList(list, kSlots);
 }
 
+inline bool IsFull(const RN5CPSelList& list) { return list.count >= list.capacity; }
+// Whether the list is full of better items, whatever has this score. Saves making it; the attempt counts all the same.
+inline bool RN5_CP_RefuseScore(RN5CPSelList* list, uint32_t score) {
+  const bool refused =
+      IsFull(*list) && (score < list->lowestScore || (score == list->lowestScore && list->stableCount == 0));
+  list->addAttempts = static_cast<uint16_t>(list->addAttempts + refused);
+  return refused;
+}
 // Adds an item unless its phrase is there with as high a score, or the list is full of better ones.
 void RN5_CP_AddSelItem(RN5CPSelList* list, const RN5CPSelItem& item);
 // Sorts the display positions [first, end) by score; equal ones keep their order.
