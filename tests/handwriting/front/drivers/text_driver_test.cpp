@@ -42,8 +42,8 @@ std::u16string FirstOf(const uint16_t* result) {
 
 class TextDriver : public testing::Test {
  protected:
-  void open(const HwrImage& image) {
-    ASSERT_EQ(engine_.load(image.bytes()), 0);
+  void open(const HwrImage& image, uint16_t olMode = 0) {
+    ASSERT_EQ(engine_.load(image.bytes(), {}, olMode), 0);
     HwrSetRange(0xFFFF, engine_.block());
     HwrSetRect(2000, 1000, 60, engine_.block());
   }
@@ -137,11 +137,11 @@ TEST_F(TextDriver, InkOfAnyKindIsNoDanger) {
                       longest,          wild,
                       Ink().up().end(), Ink().point(4000, 4000).up().up().end(),
                       strokes(2, 4000), strokes(40, 0)};
-  for (uint16_t language : {0, 1, 2, 3, 83}) {
-    HwrImage image(language);
-    std::vector<uint8_t> model(GmmSizeOf(language, 0).bytes());
+  for (const auto& [language, olMode] : {std::pair<uint16_t, uint16_t>{0, 0}, {0, 1}, {1, 0}, {3, 0}, {83, 0}}) {
+    HwrImage image(language, 44);
+    std::vector<uint8_t> model(GmmSizeOf(language, olMode).bytes());
     for (uint8_t& byte : model) byte = static_cast<uint8_t>(random());
-    open(image.section(1, Known().model).section(3, model));
+    open(image.section(1, Known().model).section(olMode ? 9 : 3, model), olMode);
     for (const Ink& ink : inks) {
       for (uint16_t textFlag : {0, 1}) read(ink, textFlag);
     }
