@@ -32,11 +32,15 @@ final class Databases {
 
   private static void make(String tool, Path list, Path out, String... more) throws IOException, InterruptedException {
     if (out.getParent() != null) Files.createDirectories(out.getParent());
-    final List<String> command = new ArrayList<>();
-    command.add(System.getProperty("orbe.tools") + "/" + tool);
-    command.add(list.toString());
-    command.add(out.toString());
-    command.addAll(List.of(more));
+    final List<Object> arguments = new ArrayList<>(List.of(list, out));
+    arguments.addAll(List.of(more));
+    run(tool, arguments.toArray());
+  }
+
+  /** Runs a program of tools/. */
+  static void run(String tool, Object... arguments) throws IOException, InterruptedException {
+    final List<String> command = new ArrayList<>(List.of(System.getProperty("orbe.tools") + "/" + tool));
+    for (Object argument : arguments) command.add(argument.toString());
     final Process maker = new ProcessBuilder(command).redirectErrorStream(true).start();
     final String answer = new String(maker.getInputStream().readAllBytes());
     if (maker.waitFor() != 0) throw new IOException("no database: " + answer);

@@ -28,13 +28,7 @@ final class Writer {
   private static void train(String tool, String argument) throws IOException, InterruptedException {
     final Path file = Host.device("/system/chn_sipdb/hwrdb/Handwriting_ZHsbUNps_db.dat");
     Files.createDirectories(file.getParent());
-    final Process trainer =
-        new ProcessBuilder(
-                System.getProperty("orbe.tools") + "/" + tool, STROKES.toString(), file.toString(), argument)
-            .redirectErrorStream(true)
-            .start();
-    final String answer = new String(trainer.getInputStream().readAllBytes());
-    if (trainer.waitFor() != 0) throw new IOException("no handwriting database: " + answer);
+    Databases.run(tool, STROKES, file, argument);
   }
 
   /** The strokes of a text of known characters, from left to right with `step` from one to the next. */
