@@ -18,6 +18,8 @@ constexpr uint16_t kToneOfDigit = kCpFirstTone - 1;  // plus the digit
 constexpr uint32_t kTones = 5;
 constexpr uint16_t kNoDigitKey = 0xFFFF;
 
+OneShotTimer keyTimer;
+
 bool IsDigit(uint16_t unit) { return unit >= '0' && unit <= '9'; }
 
 bool IsLetter(uint16_t unit) {
@@ -88,7 +90,7 @@ RN5Status PressCangjieKey(uint16_t digit) {
     RN5KDB_TimeOut(&sCPIME.keyboard);
     return kRn5InputNotBuildable;
   }
-  StartOneShotTimer();
+  StartOneShotTimer(&keyTimer);
 
   uint16_t letters[kMaxMultitapChars];
   uint32_t letterCount = 0;
@@ -173,7 +175,7 @@ RN5Status CycleTone() {
 }  // namespace
 
 void EndMultitapWhenDue() {
-  if (OneShotTimerRang()) RN5KDB_TimeOut(&sCPIME.keyboard);
+  if (OneShotTimerRang(&keyTimer)) RN5KDB_TimeOut(&sCPIME.keyboard);
 }
 
 RN5Status PYM_CHN_AddOneChar(uint16_t unit) {

@@ -15,8 +15,6 @@ void RingRunning() {
 
 void OnAlarm(int) { RingRunning(); }
 
-OneShotTimer unnamed;
-
 }  // namespace
 
 void StartOneShotTimer(OneShotTimer* timer) {
@@ -32,6 +30,3 @@ void StartOneShotTimer(OneShotTimer* timer) {
 }
 
 bool OneShotTimerRang(OneShotTimer* timer) { return timer->rang.exchange(false); }
-
-void StartOneShotTimer() { StartOneShotTimer(&unnamed); }
-bool OneShotTimerRang() { return OneShotTimerRang(&unnamed); }

@@ -15,7 +15,3 @@ void StartOneShotTimer(OneShotTimer* timer);
 
 // True once after the timer rang.
 bool OneShotTimerRang(OneShotTimer* timer);
-
-// The same on a timer that all share who name none.
-void StartOneShotTimer();
-bool OneShotTimerRang();

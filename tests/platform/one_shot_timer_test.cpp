@@ -7,7 +7,8 @@
 namespace {
 
 TEST(OneShotTimer, RingsOnceASecondAfterItsStart) {
-  StartOneShotTimer();
+  OneShotTimer timer;
+  StartOneShotTimer(&timer);
   itimerval left;
   getitimer(ITIMER_REAL, &left);
   EXPECT_LE(left.it_value.tv_sec, 1);
@@ -15,14 +16,22 @@ TEST(OneShotTimer, RingsOnceASecondAfterItsStart) {
   EXPECT_EQ(left.it_interval.tv_sec, 0);
   EXPECT_EQ(left.it_interval.tv_usec, 0);
 
-  EXPECT_FALSE(OneShotTimerRang());
+  EXPECT_FALSE(OneShotTimerRang(&timer));
   raise(SIGALRM);
-  EXPECT_TRUE(OneShotTimerRang());
-  EXPECT_FALSE(OneShotTimerRang());
+  EXPECT_TRUE(OneShotTimerRang(&timer));
+  EXPECT_FALSE(OneShotTimerRang(&timer));
 
   raise(SIGALRM);
-  StartOneShotTimer();
-  EXPECT_FALSE(OneShotTimerRang()) << "a new start takes back the mark of the last one";
+  StartOneShotTimer(&timer);
+  EXPECT_FALSE(OneShotTimerRang(&timer)) << "a new start takes back the mark of the last one";
+
+  OneShotTimer other;
+  StartOneShotTimer(&other);
+  EXPECT_TRUE(OneShotTimerRang(&timer)) << "it makes way, and its second is over";
+  EXPECT_FALSE(OneShotTimerRang(&other));
+  raise(SIGALRM);
+  EXPECT_FALSE(OneShotTimerRang(&timer));
+  EXPECT_TRUE(OneShotTimerRang(&other));
 }
 
 }  // namespace

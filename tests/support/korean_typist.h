@@ -33,6 +33,13 @@ class KoreanTypist {
   }
   KoreanTypist(const KoreanTypist&) = delete;
 
+  // Reads another database of the scheme in force.
+  uint32_t read(Image image) {
+    RN5KClearAllSymbs(&korean());
+    images_[korean().ldbNumber] = std::move(image);
+    return RN5KLdbInit(&korean(), Read, korean().ldbNumber, 0);
+  }
+
   RN5KLingInfo& korean() { return *korean_; }
   RN5WordSymbInfo& info() { return *info_; }
   RN5KDBInfo& kdb() { return *kdb_; }

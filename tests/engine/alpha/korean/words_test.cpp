@@ -265,14 +265,14 @@ TEST_F(KoreanWords, SurviveADamagedDatabase) {
     Image damaged = image;
     damaged[at] ^= 0xFF;
     if (at % 7 == 0) damaged.resize(at);
-    KoreanTypist reader({{kKoStandardDatabase, damaged}});
-    reader.write(u"가");
-    reader.words();
-    reader.write(u"나무");
+    typist.read(damaged);
+    typist.write(u"나").words();
     context(u"나무");
-    RN5KClearAllSymbs(&reader.korean());
-    reader.build();
+    RN5KClearAllSymbs(&typist.korean());
+    typist.build();
   }
+  EXPECT_EQ(typist.read(image), kRn5Ok);
+  EXPECT_EQ(typist.write(u"가").words(), (Words{u"가", u"가다"}));
 }
 
 }  // namespace
