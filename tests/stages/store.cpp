@@ -8,9 +8,8 @@
 #include <memory>
 #include <sstream>
 
-#include "engine/alpha/choice/word_choice.h"
+#include "engine/alpha/choice/smart_editor.h"
 #include "engine/alpha/learned/context_database.h"
-#include "engine/alpha/list/builder.h"
 #include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/image.h"
 #include "engine/alpha/store/learning.h"
@@ -21,7 +20,7 @@
 #include "engine/alpha/store/validation.h"
 #include "engine/core/events/event_fields.h"
 #include "tests/stages/stages.h"
-#include "tests/support/aw_engine.h"
+#include "tests/support/typist.h"
 
 namespace {
 
@@ -349,6 +348,27 @@ struct Answerer {
     printf(" %s", Shown(text, length).c_str());
   }
 
+  void editor(const Line& line) {
+    Text text = line.text(1);
+    text.reserve(1);  // so that an empty text has an address
+    const uint32_t check = RN5AWSmartEditorCheckText(ling(), text.data(), Length(text), 0);
+    uint32_t start = 0;
+    uint32_t length = 0;
+    uint32_t candidates = 0;
+    uint32_t confidence = 0;
+    uint8_t replaced = 0;
+    Typist typist({});  // for its keyboard
+    const uint32_t next =
+        RN5AWSmartEditorFindNextError(ling(), typist.kdb(), &start, &length, &candidates, &confidence, &replaced);
+    RN5AWCandWord word;
+    const uint32_t get = RN5AWSmartEditorSelListGetWord(ling(), 0, &word);
+    uint8_t defaultIndex = 0;
+    uint8_t best = 0;
+    const uint32_t reselect = RN5AWSmartReselect(ling(), typist.kdb(), text.data(), Length(text), line.number(2),
+                                                 line.number(3), &defaultIndex, &best);
+    printf(" %u %u %u %u", check, next, get, reselect);
+  }
+
   void encode(const Line& line) {
     RN5SyncEventRecord record = {};
     record.type = line.number(1);
@@ -461,6 +481,7 @@ bool Answerer::answerMore(const Line& l) {
       {"old", &Answerer::old},
       {"faults", &Answerer::faults},
       {"diagnosis", &Answerer::diagnosis},
+      {"editor", &Answerer::editor},
       {"encode", &Answerer::encode},
       {"decode", &Answerer::decode},
       {"query", &Answerer::query},

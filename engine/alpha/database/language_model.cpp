@@ -180,6 +180,33 @@ uint32_t _RN5AWContextModelProb(RN5AWLingInfo* ling, uint32_t wordIndex, uint32_
   return 1;
 }
 
+float LmWordProbability(RN5AWLingInfo* ling, uint32_t wordIndex, float byItself, uint8_t* order) {
+  const RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
+  float backoff = 0;
+  uint32_t depth = 0;
+  while (depth < kLmContextWords && ldb.lm.context[depth].index <= kLdbNumberWord) {
+    const RN5AWLmContextWord& before = ldb.lm.context[depth++];
+    if (before.length == 1 && before.symbols[0] == '.') break;
+  }
+  depth = std::min<uint32_t>(depth, ldb.model.maxOrder == 0 ? 0 : ldb.model.maxOrder - 1u);
+  for (; depth > 0; --depth) {
+    float value = 0;
+    uint8_t found = 0;
+    _RN5AWNgramLookup(ling, depth, ldb.lm.context[depth - 1].hash, wordIndex, &value, &found, &backoff);
+    if (!found) continue;
+    *order = static_cast<uint8_t>(depth + 1);
+    return std::exp(value) * kOne;
+  }
+  const uint32_t newest = ldb.lm.context[0].index;
+  float probability = byItself;
+  float byClass = 0;
+  if (!ldb.endings.present && newest != 0 && newest < kLdbUnknownWord &&
+      _RN5AWContextModelProb(ling, wordIndex, newest - 1, &byClass)) {
+    probability = byClass;
+  }
+  return probability * std::exp(backoff);
+}
+
 uint32_t _RN5AWLmWordValue(RN5AWLingInfo* ling, uint32_t language, uint32_t wordIndex, float* value) {
   *value = 0;
   if (const uint32_t status = _RN5AWLdbEnsureLanguage(ling, language)) return status;

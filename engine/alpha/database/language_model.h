@@ -41,6 +41,10 @@ uint32_t _RN5AWNgramLookup(RN5AWLingInfo* ling, uint32_t order, uint32_t context
 uint32_t _RN5AWContextModelProb(RN5AWLingInfo* ling, uint32_t wordIndex, uint32_t contextIndex, float* probability);
 uint32_t _RN5AWLmWordClass(const RN5AWLingInfo* ling, uint32_t wordIndex);
 
+// Probability of a word (counted from 0) after the prepared context, `byItself` where that tells nothing. `order` is
+// how many words tell, plus one; it stays as it is when none does.
+float LmWordProbability(RN5AWLingInfo* ling, uint32_t wordIndex, float byItself, uint8_t* order);
+
 // ---- Pairs ----
 
 // Probability of a word after another; indexes count from 0. `firstText` may be null. 1 when there is one.

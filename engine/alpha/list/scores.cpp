@@ -74,35 +74,6 @@ bool TakesPart(const RN5AWListBuild& build, const RN5AWCandWord& word, uint8_t s
   return word.langSource == source || (word.langSource == 3 && cmn->ldbLanguage == language);
 }
 
-// Probability of a word after the prepared context; `order` is how many words tell, plus one.
-float ContextProbability(const RN5AWListBuild& build, const RN5AWCandWord& word, uint8_t* order) {
-  RN5AWLingInfo* ling = build.ling;
-  const RN5AWLdbState& ldb = build.cmn->ldb;
-  const uint32_t index = word.wordIndex - 1;
-  float backoff = 0;
-  uint32_t depth = 0;
-  while (depth < kLmContextWords && ldb.lm.context[depth].index <= kLdbNumberWord) {
-    const RN5AWLmContextWord& before = ldb.lm.context[depth++];
-    if (before.length == 1 && before.symbols[0] == '.') break;
-  }
-  depth = std::min<uint32_t>(depth, ldb.model.maxOrder == 0 ? 0 : ldb.model.maxOrder - 1u);
-  for (; depth > 0; --depth) {
-    float value = 0;
-    uint8_t found = 0;
-    _RN5AWNgramLookup(ling, depth, ldb.lm.context[depth - 1].hash, index, &value, &found, &backoff);
-    if (!found) continue;
-    *order = static_cast<uint8_t>(depth + 1);
-    return std::exp(value) * kOne;
-  }
-  float probability = word.frequency;
-  const uint32_t newest = ldb.lm.context[0].index;
-  if (!build.cmn->build.endingTags && newest != 0 && newest < kLdbUnknownWord) {
-    float byClass = 0;
-    if (_RN5AWContextModelProb(ling, index, newest - 1, &byClass)) probability = byClass;
-  }
-  return probability * std::exp(backoff);
-}
-
 // A word that was written just now is seldom the next one.
 void HoldBackRepeated(const RN5AWListBuild& build, RN5AWCandWord* word) {
   const RN5AWLmState& lm = build.cmn->ldb.lm;
@@ -129,7 +100,7 @@ void ScoreInContext(const RN5AWListBuild& build, RN5AWCandWord* word, const RN5A
     *prepared = word;
   }
   uint8_t order = 0;
-  const float probability = ContextProbability(build, *word, &order);
+  const float probability = LmWordProbability(build.ling, word->wordIndex - 1, word->frequency, &order);
   const float own = IsLearnedByModel(*word) ? word->frequency : 0;
   word->frequency = build.ownWeight * own + (1 - build.ownWeight) * probability;
   word->contextOrder = std::max(word->contextOrder, order);

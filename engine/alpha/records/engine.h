@@ -13,6 +13,7 @@
 #include <cstdint>
 
 #include "engine/alpha/records/database_state.h"
+#include "engine/alpha/records/editor_state.h"
 #include "engine/alpha/records/list_state.h"
 #include "engine/alpha/records/search_state.h"
 #include "engine/alpha/records/store_state.h"
@@ -197,6 +198,7 @@ struct RN5AWLingCmnInfo {
   RN5AWAutoSubstitutions autoSubstitutions;
   RN5AWStoreState store;
   RN5AWLanguageDistances languageDistances;
+  RN5AWEditorState editor;
   RN5AWLdbState ldb;
   RN5AWSearchState search;
   RN5AWBuildState build;

@@ -11,7 +11,10 @@
 #include "engine/alpha/database/walk.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/language_tables.h"
+#include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/search/model_words.h"
 #include "engine/alpha/search/search.h"
+#include "engine/alpha/store/prediction.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -33,6 +36,7 @@ struct Half {
 struct Pair {
   float score = 0;
   uint8_t order = 0;
+  bool learned = false;  // the store knew more of it than the database
   RN5AWContextWord first;
   RN5AWContextWord second;
 };
@@ -119,9 +123,8 @@ uint32_t FindFirstWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t split,
   uint32_t count = 0;
   for (uint32_t i = 0; i < std::min<uint32_t>(cache.count, kMostFirstWords - 1); ++i) {
     const RN5AWCandWord& word = cache.words[i];
-    if (word.wordIndex == 0) continue;
     Half& part = halves[count++];
-    part.index = word.wordIndex - 1;
+    if (word.wordIndex != 0) part.index = word.wordIndex - 1;
     part.langSource = word.langSource;
     part.fixed = cache.hasFixed && cache.fixedAt == i;
     part.text = Text(word.symbols, word.wordLen);
@@ -137,17 +140,40 @@ bool MayStandAlone(uint32_t language, const RN5AWContextWord& word) {
   return word.length > 1 || (word.length == 1 && _RN5AWListHasSymbol(language, word.symbols[0]));
 }
 
+// What the database and the store say of the two words in a row. The other language's word says nothing about this
+// one's next.
+Pair Judge(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second) {
+  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const uint8_t source = typed.language == cmn->secondaryLanguage ? 2 : 1;
+  float listed = 0;
+  uint8_t listedOrder = 0;
+  if (first.langSource & source) {
+    _RN5AWLdbIsLMEntriesByIndex(ling, typed.language, &first.text, first.index, second.index, &listed, &listedOrder);
+  }
+  Pair pair;
+  pair.first = first.text;
+  pair.second = second.text;
+  pair.score = listed;
+  pair.order = listedOrder;
+  if (!_RN5AWHasLanguageModel(cmn)) return pair;
+  uint8_t order = 0;
+  const float learned = _RN5AWDlmPairScore(ling, first.text, second.text, &order);
+  const float weight = _RN5AWDlmWeight(ling, 0);
+  if (cmn->options.contextBasedPrediction) {
+    pair.score = weight * learned + (1 - weight) * listed;
+  } else if (order != 0) {
+    pair.score = learned;
+  }
+  pair.learned = order > listedOrder;
+  pair.order = std::max(order, listedOrder);
+  return pair;
+}
+
 void Consider(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second, Pair* best) {
   if (!MayStandAlone(typed.language, first.text) || !MayStandAlone(typed.language, second.text)) return;
   if (first.text.length + second.text.length + 1u > kAwMaxWord) return;
-  const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const uint8_t source = typed.language == cmn->secondaryLanguage ? 2 : 1;
-  if (!(first.langSource & source)) return;  // the other language's word says nothing about this one's next
-  float score = 0;
-  uint8_t order = 0;
-  if (!_RN5AWLdbIsLMEntriesByIndex(ling, typed.language, &first.text, first.index, second.index, &score, &order))
-    return;
-  if (score > best->score) *best = {score, order, first.text, second.text};
+  const Pair pair = Judge(ling, typed, first, second);
+  if (pair.score > best->score) *best = pair;
 }
 
 // The words exactly as typed, up to `end` and from `begin` on.
@@ -190,7 +216,6 @@ bool MayBeSpace(const RN5SymbRecord& symbol) {
 // ---- The candidate ----
 
 void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
-  constexpr uint8_t kKind = 13;
   constexpr uint16_t kNoCompletion = 0xFFFF;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
@@ -216,7 +241,7 @@ void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
   word.matchProb = 1;
   word.contextOrder = pair.order;
   word.langSource = typed.language == cmn->secondaryLanguage ? 2 : 1;
-  word.kindCode = kKind;
+  word.kindCode = pair.learned ? kKindModel : kKindLdb;
   word.frequency = pair.score;
   // Matched with the input like any other word, the space being a symbol that may be left out.
   _RN5AWSearchSetup(ling, 0, info.count, cmn->build.correctionFilter, cmn->build.searchFlags,

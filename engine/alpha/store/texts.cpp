@@ -8,6 +8,7 @@
 #include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/explicit_words.h"
+#include "engine/alpha/store/kept_context.h"
 #include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/room.h"
 #include "engine/alpha/store/sent_events.h"
@@ -115,19 +116,6 @@ class ScanSettings {
   uint32_t secondary_;
   uint8_t enabled_;
   uint8_t secondaryActive_;
-};
-
-// The context that the host gave comes back, whatever was looked at meanwhile.
-class KeptContext {
- public:
-  explicit KeptContext(RN5AWLingCmnInfo* cmn) : cmn_(cmn), context_(cmn->context) {}
-  ~KeptContext() { cmn_->context = context_; }
-  KeptContext(const KeptContext&) = delete;
-  KeptContext& operator=(const KeptContext&) = delete;
-
- private:
-  RN5AWLingCmnInfo* cmn_;
-  RN5AWContext context_;
 };
 
 bool IsInLanguage(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t language) {
