@@ -22,6 +22,8 @@
 #include "engine/chinese/spelling/spell.h"
 #include "tests/support/byte_writer.h"
 #include "tests/support/cdb_bopomofo.h"
+#include "tests/support/cdb_english.h"
+#include "tests/support/cdb_strokes.h"
 #include "tests/support/cdb_trie.h"
 
 class Cdb {
@@ -84,6 +86,20 @@ class Cdb {
     cangjie_.push_back({code, c});
     return *this;
   }
+  // How a character is written: 1 to 5. Once there are strokes, only characters that have them have Cangjie codes.
+  Cdb& strokes(char16_t c, const std::string& strokes) {
+    strokes_.character(c, strokes);
+    return *this;
+  }
+  Cdb& component(char16_t c, const std::string& strokes, const std::u16string& characters) {
+    strokes_.component(c, strokes, characters);
+    return *this;
+  }
+  // Up to four marks that may follow a character, the likeliest first.
+  Cdb& punctuation(char16_t after, const std::u16string& marks) {
+    punctuation_[after] = marks;
+    return *this;
+  }
   // Characters that are frequent in names.
   Cdb& name(char16_t c, uint8_t frequency) {
     names_[c] = frequency;
@@ -104,7 +120,12 @@ class Cdb {
     englishTrie_.push_back({{word.begin(), word.end()}, static_cast<uint32_t>(frequency * 16), 0, 0});
     return *this;
   }
-  // The table of English words, as it lies in the image.
+  // An English word that may stand among the Chinese ones.
+  Cdb& english(const std::string& word, uint8_t frequency) {
+    englishWords_.word(word, frequency);
+    return spelled(word, frequency);
+  }
+  // The table of these words, as it lies in the image.
   Cdb& english(Bytes table) {
     english_ = std::move(table);
     return *this;
@@ -125,7 +146,7 @@ class Cdb {
     table(head.phrase, phraseTable());
     writeStrokeIds(table, &head);
     ByteWriter chars;
-    chars.zeros(4).be16(static_cast<uint32_t>(readings_.size()));
+    chars.be16(firstMark()).zeros(2).be16(static_cast<uint32_t>(readings_.size()));
     for (const Reading& reading : readings_) chars.be16(reading.character);
     table(head.pidToChar, chars.take());
     table(head.pidsByChar, pidsByCharacter());
@@ -135,11 +156,12 @@ class Cdb {
     table(head.frequency, frequencies.take());
     table(head.commonInContext, idList(common_.first));
     table(head.commonAlone, idList(common_.second));
+    table(head.smartPunct, punctuationTable());
     table(head.names, nameTable());
     if (tries_) table(head.segmentation, segmentation());
     table(head.variants, variantTable());
     table(head.nlm, ngrams_);
-    table(head.bilingual, english_);
+    table(head.bilingual, englishWords_.empty() ? english_ : englishWords_.bytes());
     return sealed(finish(out.take(), head));
   }
 
@@ -192,11 +214,25 @@ class Cdb {
 
   int primary() const { return bopomofo_ ? 1 : 0; }
 
+  // Punctuation marks are readings without a syllable, in a row of their own.
+  static bool isMark(const Reading& reading) { return reading.pinyin.empty(); }
+  void addMarks() {
+    const bool added = std::any_of(readings_.begin(), readings_.end(), isMark);
+    for (char16_t mark : added || punctuation_.empty() ? std::u16string() : std::u16string(kMarks)) {
+      readings_.push_back({mark, "", 0, 0, 1, {}, {}});
+    }
+  }
+  uint32_t firstMark() const {
+    return static_cast<uint32_t>(std::find_if(readings_.begin(), readings_.end(), isMark) - readings_.begin());
+  }
+
   void orderReadings() {
+    addMarks();
     const auto unwritten = [&](const Reading& reading) { return reading.bins[primary()] == kCpNoBin; };
     readings_.erase(std::remove_if(readings_.begin(), readings_.end(), unwritten), readings_.end());
     std::stable_sort(readings_.begin(), readings_.end(), [&](const Reading& a, const Reading& b) {
       if (a.rarity != b.rarity) return a.rarity < b.rarity;
+      if (isMark(a) != isMark(b)) return isMark(a);
       if (a.rarity == 0 && a.bins[primary()] != b.bins[primary()]) return a.bins[primary()] < b.bins[primary()];
       return a.frequency > b.frequency;
     });
@@ -340,25 +376,51 @@ class Cdb {
     return out.add(lists.bytes()).take();
   }
 
-  // Stroke ids go to the characters with a Cangjie code, in the order of the characters.
-  template <typename Table>
-  void writeStrokeIds(const Table& table, CpLdbHeader* head) {
-    if (cangjie_.empty()) return;
+  // Characters are numbered by their strokes; without any, those with a Cangjie code by their code points.
+  void numberCharacters() {
+    strokeIds_.clear();
     std::set<char16_t> chars;
     for (const auto& [code, c] : cangjie_) chars.insert(c);
-    std::map<char16_t, uint32_t> ids;
-    for (char16_t c : chars) ids.insert({c, static_cast<uint32_t>(ids.size())});
-    std::vector<std::vector<uint32_t>> toStroke(readings_.size());
-    std::vector<std::vector<uint32_t>> toPid(ids.size());
-    for (uint32_t pid = 0; pid < readings_.size(); ++pid) {
-      const auto found = ids.find(readings_[pid].character);
-      if (found == ids.end()) continue;
-      toStroke[pid] = {found->second};
-      toPid[found->second].push_back(pid);
+    for (char16_t c : strokes_.empty() ? chars : std::set<char16_t>()) {
+      strokeIds_[c] = {static_cast<uint32_t>(strokeIds_.size())};
     }
+    strokes_.forEach([&](uint32_t id, char16_t c, bool isComponent) {
+      if (!isComponent) strokeIds_[c].push_back(id);
+    });
+  }
+
+  template <typename Table>
+  void writeStrokeIds(const Table& table, CpLdbHeader* head) {
+    numberCharacters();
+    if (strokeIds_.empty()) return;
+    const size_t components = strokes_.hasComponents() ? strokes_.lastComponent() - strokes_.firstComponent() + 1u : 0;
+    std::vector<std::vector<uint32_t>> toStroke(readings_.size() + components);
+    std::vector<std::vector<uint32_t>> toPid(std::max<size_t>(strokes_.count(), strokeIds_.size()));
+    for (uint32_t pid = 0; pid < readings_.size(); ++pid) {
+      const auto found = strokeIds_.find(readings_[pid].character);
+      if (found == strokeIds_.end()) continue;
+      toStroke[pid] = found->second;
+      for (uint32_t id : found->second) toPid[id].push_back(pid);
+    }
+    strokes_.forEach([&](uint32_t id, char16_t c, bool isComponent) {
+      if (!isComponent) return;
+      const uint32_t pid = static_cast<uint32_t>(readings_.size()) + c - strokes_.firstComponent();
+      toStroke[pid] = {id};
+      toPid[id] = {pid};
+    });
+    for (std::vector<uint32_t>& pids : toPid) {  // the most frequent reading speaks for the character
+      std::stable_sort(pids.begin(), pids.end(), [&](uint32_t a, uint32_t b) {
+        return a < readings_.size() && readings_[a].frequency > readings_[b].frequency;
+      });
+    }
+    if (!strokes_.empty()) table(head->stroke, strokes_.bytes());
     table(head->pidToStroke, idMap(toStroke));
     table(head->strokeToPid, idMap(toPid));
 
+    cangjie_.erase(std::remove_if(cangjie_.begin(), cangjie_.end(),
+                                  [&](const auto& code) { return strokeIds_.count(code.second) == 0; }),
+                   cangjie_.end());
+    if (cangjie_.empty()) return;
     std::sort(cangjie_.begin(), cangjie_.end());
     ByteWriter out;
     out.zeros(4).be32(static_cast<uint32_t>(cangjie_.size()));
@@ -366,7 +428,7 @@ class Cdb {
       out.be16(static_cast<uint32_t>(
           std::count_if(cangjie_.begin(), cangjie_.end(), [&](const auto& code) { return code.first[0] < letter; })));
     }
-    for (const auto& [code, c] : cangjie_) out.text(code).zeros(5 - code.size()).be16(ids[c]);
+    for (const auto& [code, c] : cangjie_) out.text(code).zeros(5 - code.size()).be16(strokeIds_[c][0]);
     std::vector<uint32_t> order(cangjie_.size());
     for (uint32_t i = 0; i < order.size(); ++i) order[i] = i;
     std::stable_sort(order.begin(), order.end(),
@@ -386,12 +448,40 @@ class Cdb {
   Bytes nameTable() const {
     if (names_.empty()) return {};
     std::map<uint32_t, uint8_t> byPid;
-    for (const auto& [c, frequency] : names_) byPid[mainPids_.at(c)] = frequency;
+    std::map<uint32_t, uint8_t> byStrokeId;
+    for (const auto& [c, frequency] : names_) {
+      byPid[mainPids_.at(c)] = frequency;
+      const auto found = strokeIds_.find(c);
+      if (found != strokeIds_.end()) byStrokeId[found->second[0]] = frequency;
+    }
+    ByteWriter out;
+    for (const auto* set : {&byPid, &byStrokeId}) {
+      out.be16(static_cast<uint32_t>(set->size()));
+      for (const auto& [id, frequency] : *set) out.be16(id);
+      for (const auto& [id, frequency] : *set) out.u8(frequency);
+    }
+    return out.take();
+  }
+
+  Bytes punctuationTable() const {
+    if (punctuation_.empty()) return {};
+    constexpr size_t kMost = 4;
+    std::map<uint32_t, std::u16string> byPid;
+    for (const auto& [c, marks] : punctuation_) byPid[mainPids_.at(c)] = marks;
     ByteWriter out;
     out.be16(static_cast<uint32_t>(byPid.size()));
-    for (const auto& [pid, frequency] : byPid) out.be16(pid);
-    for (const auto& [pid, frequency] : byPid) out.u8(frequency);
-    return out.be16(0).take();  // none by stroke id
+    for (const auto& [pid, marks] : byPid) out.be16(pid);
+    for (const auto& [pid, marks] : byPid) {
+      uint32_t places = 0;
+      for (size_t i = 0; i < kMost; ++i) {
+        const size_t place = i < marks.size() ? std::u16string(kMarks).find(marks[i]) : 15;
+        if (place > 15) fail("no such punctuation mark");
+        places = places << 4 | static_cast<uint32_t>(place);
+      }
+      out.be16(places);
+      for (size_t i = 0; i < kMost; ++i) out.u8(i < marks.size() ? 200 - 20 * static_cast<uint32_t>(i) : 0);
+    }
+    return out.take();
   }
 
   Bytes variantTable() const {
@@ -486,6 +576,11 @@ class Cdb {
   std::map<char16_t, char16_t> toTraditional_;
   std::map<char16_t, char16_t> toSimplified_;
   std::vector<std::pair<std::string, char16_t>> cangjie_;
+  static constexpr const char16_t* kMarks = u"，。？！、；：…“”（）《》—";
+  CdbStrokes strokes_;
+  std::map<char16_t, std::vector<uint32_t>> strokeIds_;
+  std::map<char16_t, std::u16string> punctuation_;
+  CdbEnglish englishWords_;
   std::map<char16_t, uint8_t> names_;
   std::pair<std::u16string, std::u16string> common_;
   Bytes ngrams_;
