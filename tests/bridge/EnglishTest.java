@@ -16,6 +16,7 @@ final class EnglishTest {
     Check.equal("start", 0, EnglishTypist.start(DATABASE.toString()));
     words();
     keys();
+    settingsReport();
     places();
     rereading();
     OrbeDecoderService.nativeImPYMExit();
@@ -63,6 +64,17 @@ final class EnglishTest {
     Check.isTrue("leaves the keys as they are", EnglishTypist.candidatesFor("843").contains("the"));
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
     Check.equal("no key", -1, OrbeDecoderService.nativePYMAWSearch('\0'));
+  }
+
+  /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */
+  private static void settingsReport() {
+    final String report = String.join("", EnglishTypist.candidatesFor("q".repeat(32)));
+    for (String part : new String[] {"PYM V", "PYM LDB", "List:", "NWP:Y", "DB:L", "TRACE:3.41"}) {
+      Check.isTrue("the report has " + part + ": " + report, report.contains(part));
+    }
+    final String other = String.join("", EnglishTypist.candidatesFor("q".repeat(31)));
+    Check.isTrue("31 letters aren't enough", !other.contains("List:"));
+    EnglishTypist.candidatesFor("");
   }
 
   /** A downloaded file goes before the default one, and each file before the asset of its name. */

@@ -344,7 +344,7 @@ void _RN5AWAddTextLines(RN5AWLingInfo* ling, const uint16_t* text, uint32_t leng
     line.kindCode = kKindText;
     line.isExact = 1;
     line.matchProb = line.baseMatchProb = 1;
-    line.langSource = 1;
+    line.langSource = cmn->secondaryLanguage ? 3 : 1;
     line.frequency = line.score = kFirst - static_cast<float>((*number)++);
     _RN5AWSelLstAddWord(ling, &line, 1, 0);
   }

@@ -216,6 +216,7 @@ void BuildForLength(RN5AWLingInfo* ling, uint32_t length, bool full, uint16_t* c
   if (length != 0 || cmn->options.nextWordPrediction) {
     _RN5AW_UA_UpdateCache(ling);
     SeparateChangedWeights(build);
+    AddReports(build);
     if (CollectWords(&build) && ScoreList(&build)) OrderList(&build);
   }
   *code = build.code;

@@ -41,6 +41,8 @@ struct RN5AWListBuild {
   uint8_t explicitPlaced;
 };
 
+// Adds a report when the input asks for one.
+void AddReports(const RN5AWListBuild& build);
 // Asks every source for words. False when the build ends with what there is.
 bool CollectWords(RN5AWListBuild* build);
 // Gives the collected words the scores they are sorted by. False when a command ends the build.
