@@ -160,7 +160,9 @@ bool ScoreList(RN5AWListBuild* build) {
   ScoreMatches(*build);
   if (cmn->build.traceInput) ScoreTracedPaths(*build);
   ScoreFinally(*build);
-  if (cmn->build.traceInput) _RN5Vk_SearchTrace(build->ling);
+  if (cmn->build.traceInput && _RN5Vk_SearchTrace(build->ling)) {
+    ForEachWord(*build, [](RN5AWCandWord& word) { word.finalScore = word.traceScore; });
+  }
   if (IsCommand(*build, &build->code)) {
     _RN5AWSelLstClear(build->ling);
     cmn->build.defaultIndex = 0;

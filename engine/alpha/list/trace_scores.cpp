@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 #include "engine/alpha/candidates/sel_list.h"
+#include "engine/core/gestures/matcher.h"
+#include "engine/core/symbols/class.h"
 
 namespace {
 
@@ -87,5 +90,72 @@ void ScoreTracedPaths(const RN5AWListBuild& build) {
   }
 }
 
-// No keyboard gives traces yet.
-void _RN5Vk_SearchTrace(RN5AWLingInfo*) {}
+namespace {
+
+constexpr float kBestScore = 1e9f;
+constexpr float kLeastScore = std::numeric_limits<float>::min();
+constexpr float kPower = 3.6f;
+
+// One trace and nothing else, with all of its points.
+bool IsSearchable(const RN5WordSymbInfo* info) {
+  if (info->count == 0 || info->trace.overflow) return false;
+  const uint8_t trace = info->symbols[0].trace;
+  return trace != 0 && std::all_of(info->symbols, info->symbols + info->count,
+                                   [trace](const RN5SymbRecord& symbol) { return symbol.trace == trace; });
+}
+
+// Follows the finger again. False for a path that is no gesture.
+bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* path) {
+  const RN5TraceStore& store = info->trace;
+  uint32_t points = 0;
+  for (uint32_t i = 0; i < std::min<uint32_t>(store.count, kMaxStoredTracePoints); ++i) {
+    if (store.points[i].trace != info->symbols[0].trace) continue;
+    const VkPoint point = ToTraceUnits(map, store.points[i].x, store.points[i].y);
+    points++ == 0 ? StartPath(path, point) : ExtendPath(path, point);
+  }
+  if (points < 2) return false;
+  EndPath(path);
+  return path->count >= 2 && !path->overflow;
+}
+
+// 0 for a word that the path doesn't spell. What the finger may pass over is tried both ways.
+float _VkTrace_ScoreWord(const VkTraceSearch& search, const RN5AWCandWord& word) {
+  VkWordQuery query;
+  const uint32_t length = std::min<uint32_t>(word.wordLen, kAwMaxWord);
+  float cost = 0;
+  if (_VkWordQuery_Build(search.map, word.symbols, length, false, &query)) {
+    cost = _VkCSearchDB_MatchWord(search.matcher, query);
+  }
+  const bool mayPassOver = length > 1 && std::any_of(word.symbols + 1, word.symbols + length, _RN5_IsFreeChar);
+  if (!mayPassOver || !_VkWordQuery_Build(search.map, word.symbols, length, true, &query)) return cost;
+  const float reduced = _VkCSearchDB_MatchWord(search.matcher, query);
+  return cost == 0 || (reduced != 0 && reduced < cost) ? reduced : cost;
+}
+
+}  // namespace
+
+bool _RN5Vk_SearchTrace(RN5AWLingInfo* ling) {
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  const RN5WordSymbInfo* info = cmn->wordSymbInfo;
+  VkTraceSearch* search = cmn->workBlock->traceSearch;
+  if (!IsSearchable(info) || !SetUpKeyMap(&search->map, info, cmn->primaryLanguage, cmn->secondaryLanguage) ||
+      !ReadPath(info, search->map, &search->path)) {
+    return false;
+  }
+  PrepareMatcher(&search->matcher, search->map, search->path);
+
+  const RN5AWSelList& list = *cmn->selList;
+  float best = 0;
+  for (uint32_t i = 0; i < list.count; ++i) {
+    RN5AWCandWord& word = *SelLstWordAt(list, i);
+    word.traceScore = _VkTrace_ScoreWord(*search, word);
+    if (word.traceScore != 0 && (best == 0 || word.traceScore < best)) best = word.traceScore;
+  }
+  for (uint32_t i = 0; i < list.count; ++i) {
+    RN5AWCandWord& word = *SelLstWordAt(list, i);
+    const float cost = word.traceScore;
+    const float score = cost == 0 ? 0 : kBestScore / std::pow(cost / best, kPower);
+    word.traceScore = std::clamp(score, kLeastScore, kBestScore);
+  }
+  return true;
+}

@@ -156,6 +156,7 @@ struct RN5AWAutoSubstitutions {
 // The trace search's corner of the work heap.
 struct RN5AWWorkBlock {
   RN5AWLingInfo* lingInfo;
+  struct VkTraceSearch* traceSearch;
 };
 
 // Words that a trace may spell to give a command, in the caller's memory.

@@ -1,4 +1,5 @@
 #include "engine/alpha/setup/system.h"
+#include "engine/core/gestures/matcher.h"
 
 #include <algorithm>
 #include <cstring>
@@ -105,6 +106,9 @@ uint32_t RN5AWSysInit(RN5AWLingInfo* ling, RN5AWLingCmnInfo* cmn, RN5WordSymbInf
   cmn->workBlock = static_cast<RN5AWWorkBlock*>(_RN5AWWorkHeapAlloc(cmn, sizeof(RN5AWWorkBlock)));
   *cmn->workBlock = {};
   cmn->workBlock->lingInfo = ling;
+  static_assert(sizeof(RN5AWWorkBlock) + sizeof(VkTraceSearch) + 32 <= kAwWorkHeapSize);
+  cmn->workBlock->traceSearch = static_cast<VkTraceSearch*>(_RN5AWWorkHeapAlloc(cmn, sizeof(VkTraceSearch)));
+  cmn->workBlock->traceSearch->map.made = 0;
   return kRn5Ok;
 }
 

@@ -1,0 +1,47 @@
+// How well the way of a finger spells a word.
+//
+// The finger aims at key after key and moves on straight. So for a word the path is cut into as many pieces as it has
+// ways from key to key: every cut should lie near its key, and every piece be straight. Of all ways to cut, the
+// cheapest is the word's cost. Misses are taken as normally distributed, so a cost is a probability's logarithm; the
+// list builder wants the cost that its power of -3.6 turns back into one.
+//
+// What a piece between two places costs is worked out once for a path, and so is how far each place lies from each key:
+// a word is then matched by adding up.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/gestures/key_map.h"
+#include "engine/core/gestures/path.h"
+
+constexpr uint32_t kMaxPlaces = 128;  // where a path may be cut
+constexpr uint32_t kMaxQueryKeys = 64;
+
+struct VkMatcher {
+  uint32_t placeCount;
+  float pieces[kMaxPlaces][kMaxPlaces];  // cost of the way from a place to a later one
+  float misses[kMaxKeys][kMaxPlaces];    // cost of a key when it is meant at a place
+};
+
+// For a path of two points at least.
+void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path);
+
+// Everything that a search works with, kept between searches for the map's sake.
+struct VkTraceSearch {
+  VkKeyMap map;
+  VkPathState path;
+  VkMatcher matcher;
+};
+
+// The keys of a word. A letter written twice is one visit.
+struct VkWordQuery {
+  uint32_t count;
+  uint8_t keys[kMaxQueryKeys];
+};
+
+// `lettersOnly` leaves out what the finger may pass over, like an apostrophe; the first character always counts. False
+// when a character is on no key.
+bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t length, bool lettersOnly,
+                        VkWordQuery* query);
+// 0 when the path can't spell the word.
+float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query);
