@@ -68,7 +68,7 @@ struct Decoder {
 
 // Reads one word of a dictionary of 20,000, from its frames to the ten best sentences.
 void ReadWord(benchmark::State& run) {
-  constexpr float kNoise = 0.8f;
+  constexpr float kNoise = 1.5f;
   static std::vector<std::u16string> words;
   static const Decoder* decoder = [] {
     Decoder* made = new Decoder;
@@ -111,14 +111,15 @@ void ReadWord(benchmark::State& run) {
 }
 BENCHMARK(ReadWord)->Unit(benchmark::kMillisecond);
 
-// A hundred frames, more than 3,000 letters in the beam: all words of two letters, and letters that look alike.
+// A hundred frames with as many letters in the beam as it lets in: all words of two letters, and letters that look
+// alike.
 void CrowdedFrames(benchmark::State& run) {
   constexpr float kNoise = 12;
   static const Decoder* decoder = [] {
     Decoder* made = new Decoder;
     std::u16string letters;
     std::vector<std::u16string> words;
-    for (char16_t c = 0; c < 60; ++c) letters += static_cast<char16_t>(0x100 + c);
+    for (char16_t c = 0; c < 80; ++c) letters += static_cast<char16_t>(0x100 + c);
     for (char16_t a : letters) {
       for (char16_t b : letters) words.push_back({a, b});
     }
@@ -130,21 +131,26 @@ void CrowdedFrames(benchmark::State& run) {
   std::vector<DecoderFrame> frames;
   std::vector<int16_t> bounds;
   while (frames.size() < 100) {
-    hand.write(static_cast<char16_t>(0x100 + frames.size() % 60), kNoise, &frames);
+    hand.write(static_cast<char16_t>(0x100 + frames.size() % 80), kNoise, &frames);
     bounds.push_back(static_cast<int16_t>(frames.size() - 1));
   }
   HwrDecInst* inst = const_cast<HwrDecInst*>(BoundHWRDecMod()->inst);
-  double active = 0;
-  for (auto _ : run) {
+  const auto decode = [&](size_t count) {
     StreamDecodeStart(inst);
-    StreamDecodeProcFeaBlk(inst, frames[0].data(), static_cast<int32_t>(frames.size()), bounds.data(),
+    StreamDecodeProcFeaBlk(inst, frames[0].data(), static_cast<int32_t>(count), bounds.data(),
                            static_cast<int32_t>(bounds.size()));
-    for (const HwrNodeInst* node = inst->hmmNodes; node; node = node->next) active += 1;
-  }
+  };
+  for (auto _ : run) decode(frames.size());
+
   const double count = static_cast<double>(frames.size());
-  run.counters["active"] = benchmark::Counter(active, benchmark::Counter::kAvgIterations);
   run.counters["frame"] =
       benchmark::Counter(count, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  double active = 0;  // on average, from every tenth frame
+  for (size_t i = 10; i <= 100; i += 10) {
+    decode(i);
+    for (const HwrNodeInst* node = inst->hmmNodes; node; node = node->next) active += 0.1;
+  }
+  run.counters["active"] = active;
 }
 BENCHMARK(CrowdedFrames)->Unit(benchmark::kMillisecond);
 

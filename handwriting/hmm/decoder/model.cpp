@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr uint32_t kMostStateIds = 65536;
+
 struct HmmSetHead {
   Le32 size, unread, stateCount, stateTable, hmmCount, hmmTable, maxStates;
 };
@@ -32,16 +34,16 @@ struct HmmHead {
 Bytes SectionOf(Bytes sections) { return sections.part(0, sections.le32(0)); }
 
 // Reads the letter at `at`. False when its states and transitions aren't all there.
-bool ReadHmm(Bytes section, size_t at, const HwrHmmSet* set, HwrHmm* hmm) {
+bool ReadHmm(Bytes section, size_t at, int32_t stateCount, HwrHmm* hmm) {
   const HmmHead* head = section.as<HmmHead>(at);
-  if (!head || head->states < 3 || head->states > set->maxStates) return false;
+  if (!head || head->states < 3) return false;
   const int states = head->states, listed = head->stateIdCount;
   const size_t idsAt = at + sizeof(HmmHead), transitionsAt = idsAt + 2 * static_cast<size_t>(listed) + 4;
   const Le16* ids = section.all<Le16>(idsAt, static_cast<size_t>(listed));
   const Le32* transitions = section.all<Le32>(transitionsAt, 2 * static_cast<size_t>(states - 2) + 1);
   if (listed < states - 1 || !ids || !transitions) return false;
   for (int state = 1; state < states - 1; ++state) {
-    if (ids[state] >= set->stateCount) return false;
+    if (ids[state] >= stateCount) return false;
   }
   hmm->states = states;
   hmm->code = head->code;
@@ -64,14 +66,17 @@ uint32_t LoadHmmSetApkBin(Bytes sections, MemHeap* heap, HwrHmmSet* set) {
   const HmmSetHead* head = section.as<HmmSetHead>();
   const Le32* offsets = head ? section.all<Le32>(head->hmmTable, head->hmmCount) : nullptr;
   if (!offsets) return 0;
-  *set = {static_cast<int32_t>(head->stateCount), static_cast<int32_t>(head->hmmCount),
-          static_cast<int32_t>(head->maxStates), MemHeapRecords<HwrHmm>(heap, head->hmmCount)};
+  // The search keeps something for each state, so no more of them count than ids can name.
+  *set = {static_cast<int32_t>(std::min<uint32_t>(head->stateCount, kMostStateIds)),
+          static_cast<int32_t>(head->hmmCount), 0, MemHeapRecords<HwrHmm>(heap, head->hmmCount)};
   if (!set->hmms) return 0;
   for (int32_t id = 0; id < set->hmmCount; ++id) {
-    set->hmms[id].id = id;
-    if (!ReadHmm(section, offsets[id], set, &set->hmms[id])) return 0;
+    HwrHmm* hmm = &set->hmms[id];
+    hmm->id = id;
+    if (!ReadHmm(section, offsets[id], set->stateCount, hmm)) return 0;
+    set->maxStates = std::max(set->maxStates, hmm->states);
   }
-  return head->size;
+  return static_cast<uint32_t>(set->maxStates) <= head->maxStates ? uint32_t{head->size} : 0;
 }
 
 uint32_t LoadLexTreeApkBin(Bytes sections, const HwrHmmSet* set, HwrLexTree* tree) {
