@@ -5,9 +5,10 @@
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
 //
 // The way of the ink through the rooms: preparation/ answers dots and gestures at once and describes all other ink
-// (preprocess.h), drivers/ leads that through recogniser, segmentation and post-processing (char_driver.h). The
-// recogniser of single characters is characters/api.h; what a block holds is in memory/engine_state.h, what is known of
-// a stroke in ink/strokes.h.
+// (preprocess.h), drivers/ leads that through recogniser, segmentation and post-processing, a file for each kind of
+// result. A line that is to be cut into characters has its strokes joined by grouping/ first (groups.h). The recogniser
+// of single characters is characters/api.h; what a block holds is in memory/engine_state.h, what is known of a stroke
+// in ink/strokes.h.
 #pragma once
 
 #include <cstdint>
