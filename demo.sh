@@ -29,6 +29,11 @@ database english make_language_database 50000
 database chinese make_chinese_database
 for number in 274 1810; do database korean make_language_database 200000 $number; done
 
+[ -s build/databases/book.txt ] || tools/get_book.sh build/databases/book.txt || {
+  cp README.md build/databases/book.txt
+  echo "no book from the network: the readme serves"
+}
+
 java=$(dirname "$(readlink -f "$(command -v javac)")")/java
 [ $# -gt 0 ] || set -- $(cd demo && ls Scene*.java | sed 's/\.java$//')
 for scene in "$@"; do

@@ -1,0 +1,132 @@
+// Shows what the learning word store makes of a book.
+//
+//   read_book DATABASE BOOK [SENTENCE...]
+//
+// DATABASE is an English language database, BOOK a text with a paragraph a line. The store reads nine tenths of it and
+// is asked for each next word of the last tenth. Then it foretells how the sentences go on: one that ends with a space
+// shows next words, any other one what its last letters may become.
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <vector>
+
+#include "engine/alpha/learned/context_database.h"
+#include "engine/alpha/store/learning.h"
+#include "engine/alpha/store/store.h"
+#include "tests/support/typist.h"
+#include "tests/support/utf8.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
+uint32_t Length(const std::u16string& text) { return static_cast<uint32_t>(text.size()); }
+
+std::string Narrow(const std::u16string& text) {
+  std::string bytes;
+  for (char16_t unit : text) bytes += Utf8(unit);
+  return bytes;
+}
+
+class Reader : public Typist {
+ public:
+  explicit Reader(const std::vector<uint8_t>& database) : Typist(database), buffer_(RN5AWDLMGetDataSize()) {
+    RN5AWDLMInit(ling(), buffer_.data(), static_cast<uint32_t>(buffer_.size()));
+  }
+
+  void read(const std::u16string& paragraph) {
+    RN5AWDLMScanBuf(ling(), Units(paragraph), Length(paragraph), 0, Length(paragraph), 0, 1, 0, 0, 0);
+  }
+
+  // What the list offers behind the last space of a text.
+  std::vector<std::string> offersFor(const std::u16string& text) {
+    const size_t word = text.find_last_of(u' ') + 1;
+    RN5ClearAllSymbs(&info());
+    RN5AWFillContextBuffer(ling(), Units(text), static_cast<uint32_t>(word));
+    if (word == text.size()) {
+      build();
+    } else {
+      press(Narrow(text.substr(word)));
+    }
+    return words();
+  }
+
+ private:
+  std::vector<uint8_t> buffer_;
+};
+
+std::vector<std::u16string> Paragraphs(const char* name) {
+  std::ifstream file(name);
+  std::vector<std::u16string> paragraphs;
+  for (std::string line; std::getline(file, line);) paragraphs.push_back(Utf16(line));
+  return paragraphs;
+}
+
+size_t CountWords(const std::u16string& text) {
+  return static_cast<size_t>(std::count(text.begin(), text.end(), u' ')) + 1;
+}
+
+struct Guesses {
+  size_t asked = 0;
+  size_t right = 0;
+};
+
+void Guess(Reader* reader, const std::u16string& paragraph, Guesses* guesses) {
+  constexpr size_t kShown = 3;
+  for (size_t at = paragraph.find(u' '); at != paragraph.npos;) {
+    const size_t next = paragraph.find(u' ', at + 1);
+    std::string word = Narrow(paragraph.substr(at + 1, next == paragraph.npos ? next : next - at - 1));
+    while (!word.empty() && std::string(".,;:!?()\"").find(word.back()) != std::string::npos) word.pop_back();
+    std::vector<std::string> offered = reader->offersFor(paragraph.substr(0, at + 1));
+    offered.resize(std::min(offered.size(), kShown));
+    ++guesses->asked;
+    guesses->right += std::find(offered.begin(), offered.end(), word) != offered.end();
+    at = next;
+  }
+}
+
+void Show(Reader* reader, const std::string& sentence) {
+  constexpr size_t kShown = 5;
+  std::vector<std::string> offered = reader->offersFor(Utf16(sentence));
+  std::printf("  %s...", sentence.c_str());
+  for (size_t i = 0; i < std::min(offered.size(), kShown); ++i) std::printf("  %s", offered[i].c_str());
+  std::printf("\n");
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 3) {
+    std::fprintf(stderr, "usage: read_book DATABASE BOOK [SENTENCE...]\n");
+    return 2;
+  }
+  std::ifstream file(argv[1], std::ios::binary);
+  const std::vector<uint8_t> database{std::istreambuf_iterator<char>(file), {}};
+  const std::vector<std::u16string> book = Paragraphs(argv[2]);
+  Reader reader(database);
+  if (reader.status != kRn5Ok || book.empty()) {
+    std::fprintf(stderr, "read_book: can't read %s\n", argv[reader.status != kRn5Ok ? 1 : 2]);
+    return 1;
+  }
+
+  size_t all = 0;
+  for (const std::u16string& paragraph : book) all += CountWords(paragraph);
+  size_t words = 0;
+  size_t next = 0;
+  const Clock::time_point start = Clock::now();
+  for (; next < book.size() && words < all / 10 * 9; ++next) {
+    reader.read(book[next]);
+    words += CountWords(book[next]);
+  }
+  const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
+  std::printf("read %zu words in %.1f s, %.0f a second\n", words, seconds, static_cast<double>(words) / seconds);
+  Guesses guesses;
+  for (; next < book.size(); ++next) Guess(&reader, book[next], &guesses);
+  std::printf("of the next %zu words, %.0f %% were among the first three offered\n", guesses.asked,
+              100.0 * static_cast<double>(guesses.right) / static_cast<double>(std::max<size_t>(guesses.asked, 1)));
+  for (int i = 3; i < argc; ++i) Show(&reader, argv[i]);
+  return 0;
+}
