@@ -5,6 +5,7 @@
 
 #include "engine/chinese/dictionaries/dictionary.h"
 #include "engine/chinese/list/candidates.h"
+#include "engine/chinese/list/traced_input.h"
 #include "engine/chinese/segments/keys.h"
 #include "engine/chinese/segments/lattice.h"
 #include "engine/chinese/segments/readings.h"
@@ -14,7 +15,6 @@
 #include "engine/chinese/sources/cangjie.h"
 #include "engine/chinese/sources/full_sentence.h"
 #include "engine/chinese/sources/initials.h"
-#include "engine/chinese/sources/other_sources.h"
 #include "engine/chinese/sources/strokes.h"
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/build_cache.h"

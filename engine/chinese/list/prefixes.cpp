@@ -1,5 +1,6 @@
 // Readings of the input's beginning, as the user sees them.
 #include "engine/chinese/list/candidates.h"
+#include "engine/chinese/list/traced_input.h"
 #include "engine/chinese/segments/readings.h"
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/input.h"
@@ -18,7 +19,7 @@ uint32_t RN5CPGetPrefixCount(const RN5CPLingInfo* ling) {
   const RN5Status status = CheckPrefixCall(ling);
   if (status != kRn5Ok && status != kRn5TraceCommand) return 0;
   if (!IsPhonetic(ling->inputMode)) return 0;
-  return IsTraceInput(ling) ? ling->trace.wordCount : ling->prefixGroupCount;
+  return IsTraceInput(ling) ? RN5_CP_Trace_GetPrefixCount(ling->trace) : ling->prefixGroupCount;
 }
 
 RN5Status RN5CPGetPrefix(const RN5CPLingInfo* ling, uint32_t index, RN5CPExternalSpell* out) {
@@ -28,6 +29,12 @@ RN5Status RN5CPGetPrefix(const RN5CPLingInfo* ling, uint32_t index, RN5CPExterna
   if (status != kRn5Ok) return status;
   if (index >= RN5CPGetPrefixCount(ling)) {
     return index == kCpBilingualPrefix && RN5CPHasBilingualPrefix(ling) != 0 ? kBilingualPrefix : kRn5IndexPastEnd;
+  }
+  if (IsTraceInput(ling)) {
+    RN5CPSpell syllable;
+    status = RN5_CP_Trace_GetPrefix(ling->trace, index, &syllable);
+    if (status == kRn5Ok) RN5_CP_ToExternalSpellInfo(ling, syllable.codes, syllable.count, out);
+    return status;
   }
   RN5CSPrefix prefix;
   status = RN5_CS_GetPrefix(&ling->sbi, ling->prefixGroups[index].prefix, &prefix);

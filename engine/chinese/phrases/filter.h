@@ -26,7 +26,7 @@ inline void RN5_CP_ResetFilter(RN5CPPhraseFilter* filter, uint32_t slot, bool st
   filter->goesOn = 0;
 }
 
-enum RN5CPSpellKind : uint8_t { kCpSpellTyped = 1 };  // any other value: from a trace
+enum RN5CPSpellKind : uint8_t { kCpSpellTyped = 1, kCpSpellTraced = 2 };
 
 // A spelling that is searched, seen against the input. The score of a phrase hangs on the flags; each has one meaning,
 // whoever fills the record:
@@ -51,4 +51,8 @@ struct RN5CPSpellInfo {
   uint8_t aligned;
   int32_t weight;  // of the taps
   uint8_t correctedKeys;
+
+  // Of a trace alone.
+  float probability;  // that the finger drew this spelling
+  uint8_t completed;  // codes at the end that it didn't draw
 };

@@ -2,8 +2,11 @@
 #include "engine/chinese/phrases/score.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 #include "base/numbers.h"
+#include "engine/chinese/spelling/spell.h"
 
 namespace {
 
@@ -81,6 +84,24 @@ uint16_t RN5_CP_SBI_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPPhraseFilt
   return Clamp<uint16_t>(value + info.weight);
 }
 
+// How likely the finger drew the spelling, then how frequent the phrase is. Whole syllables stand above cut ones.
+uint16_t RN5_CP_Trace_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPSpellInfo& info,
+                                  const RN5CPCompletion& completion, uint32_t frequency, bool fromUser,
+                                  bool fromMaker) {
+  const uint32_t own = (fromMaker ? frequency / 8 + 256 : frequency) + (fromUser ? 64 : 0);
+  const float probability = std::max(info.probability, std::numeric_limits<float>::min());
+  int32_t score = Saturate<int32_t>(std::floor(8192 + 20 * std::log(double{probability}) + own));
+  const uint32_t drawn = info.spell.count - std::min<uint32_t>(info.completed, info.spell.count);
+  if (info.completed == 0) {
+    score += 180;
+  } else if (IsSyllableStartOf(ling->inputMode, info.spell.codes[drawn]) || info.spell.codes[drawn] == 'h') {
+    score += 90;
+  }
+  if (!completion.last) score += 12288;
+  if (!completion.inside) score += 48;
+  return static_cast<uint16_t>(score);
+}
+
 }  // namespace
 
 RN5CPCompletion RN5_CP_FindCompletionType(const RN5CPPhraseFilter* filter, const uint16_t* pids, uint32_t count,
@@ -98,9 +119,12 @@ uint16_t RN5_CP_EncodeFreq(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* f
                            const uint16_t* pids, uint32_t count, uint32_t frequency, bool fromUser, bool fromMaker,
                            bool* reject) {
   *reject = false;
-  if (info == nullptr || info->kind != kCpSpellTyped) return Clamp<uint16_t>(frequency);
-  const Phrase phrase = {static_cast<int32_t>(frequency), static_cast<int32_t>(count), filter->length,
-                         RN5_CP_FindCompletionType(filter, pids, count, info->endsWithInitial != 0)};
+  if (info == nullptr) return Clamp<uint16_t>(frequency);
+  const RN5CPCompletion completion = RN5_CP_FindCompletionType(filter, pids, count, info->endsWithInitial != 0);
+  if (info->kind == kCpSpellTraced) {
+    return RN5_CP_Trace_ScorePhrase(ling, *info, completion, frequency, fromUser, fromMaker);
+  }
+  const Phrase phrase = {static_cast<int32_t>(frequency), static_cast<int32_t>(count), filter->length, completion};
   return RN5_CP_SBI_ScorePhrase(ling, filter, *info, phrase, fromUser, fromMaker, reject);
 }
 

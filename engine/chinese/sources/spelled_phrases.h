@@ -1,7 +1,7 @@
 // Where candidates come from.
 //
-// Here: the phrases of one spelling. full_sentence.h joins several, trace.h is for what is drawn over the keyboard,
-// other_sources.h for all the rest: strokes, Cangjie, English words, the next word.
+// Here: the phrases of one spelling. full_sentence.h joins several, trace.h is for what is drawn over the keyboard;
+// the other files are named for what they offer: strokes, Cangjie, English words, the next word.
 #pragma once
 
 #include "engine/chinese/phrases/filter.h"

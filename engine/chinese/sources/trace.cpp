@@ -46,9 +46,6 @@ void RN5_CP_Trace_Clear(RN5CPTraceState* trace) {
   trace->spell.count = 0;
   trace->wordCount = 0;
   trace->activePrefix = kCpNoTracePrefix;
-  trace->allPrefixes = 0;
-  trace->prefixSource = 1;
-  trace->flags = 0;
 }
 
 RN5Status RN5_CP_Trace_LdbSync(RN5CPLingInfo* ling, uint32_t mode) {

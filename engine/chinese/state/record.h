@@ -112,11 +112,8 @@ struct RN5CPTraceState {
   RN5AWLingInfo* alpha;  // searches the traces; null while none is bound
   uint8_t ready;         // its database matches the Chinese one
   RN5CPSpell spell;      // the current reading
-  uint8_t wordCount;     // prefixes
+  uint8_t wordCount;     // spellings that the finger may have drawn
   uint8_t activePrefix;  // or kCpNoTracePrefix
-  uint8_t allPrefixes;
-  uint8_t prefixSource;  // 1: first syllables of the current reading, not the words themselves
-  uint8_t flags;
 };
 
 // Hands out the whole image of the database that `ldbNumber` and `loadingCategory` name.
