@@ -212,6 +212,13 @@ class DecoderImage {
     for (size_t i = 0; i < order.size(); ++i) {
       for (const auto& [letter, next] : branches[order[i]].next) order.push_back(next);
     }
+    // What follows a word without a gap begins at a node of its own: where paths meet, the search would take the one
+    // that went through the gap.
+    const size_t following = branches.size();
+    for (char16_t letter : mayFollow_) {
+      order.push_back(branches.size());
+      branches.push_back(Branch(branches[branches[0].next.at(letter)]));
+    }
     const uint32_t wordStart = static_cast<uint32_t>(kFirstWord + words_.size());
     std::vector<uint32_t> nodeOf(branches.size());
     for (size_t i = 0; i < order.size(); ++i) nodeOf[order[i]] = static_cast<uint32_t>(wordStart + i);
@@ -229,7 +236,7 @@ class DecoderImage {
     };
     // The gap comes last: it closes the written word for all that stand behind it in the list.
     std::vector<uint32_t> behindWord;
-    for (char16_t letter : mayFollow_) behindWord.push_back(nodeOf[branches[0].next.at(letter)]);
+    for (size_t i = following; i < branches.size(); ++i) behindWord.push_back(nodeOf[i]);
     behindWord.push_back(separator);
     node(kZeroCode, {wordStart});
     node(kZeroCode, {});
