@@ -55,8 +55,23 @@ RN5Status BuildList() {
                                 &commandCode);
 }
 
+// ---- The second after a consonant of the keypad, in which its key changes it ----
+
+// The one that wrote last: the built-in one, or that of taps.
+RN5KDBInfo* KeyboardInUse() {
+  RN5KDBInfo* keyboard = g_KoreanIME.input.keyboard.keyboard;
+  return keyboard && keyboard->buffer == &g_KoreanIME.input ? keyboard : &g_KoreanIME.keyboard;
+}
+
+bool IsKeyPending() { return _RN5KDB_IsKeyPending(KeyboardInUse()); }
+
+void StartSecondOfKey() {
+  if (IsKeyPending()) StartOneShotTimer(&keyTimer);
+}
+
 // For a trace or a tap: gives up symbols until something comes of the rest.
 RN5Status KOR_BuildSpell() {
+  StartSecondOfKey();
   g_KoreanIME.candidatesComplete = 0;
   if (!g_KoreanIME.prediction) return kRn5Ok;
   RN5Status status = BuildList();
@@ -74,14 +89,6 @@ RN5Status KOR_BuildSpell() {
 
 void LeaveDatabase() { _RN5AWLdbForget(&g_KoreanIME.ling.ling); }
 
-// ---- The second after a consonant of the keypad, in which its key changes it ----
-
-bool IsKeyPending() { return _RN5KDB_IsKeyPending(&g_KoreanIME.keyboard); }
-
-void EndKeyWhenDue() {
-  if (OneShotTimerRang(&keyTimer) && IsKeyPending()) RN5KDB_TimeOut(&g_KoreanIME.keyboard);
-}
-
 bool IsVowelStroke(uint16_t letter) { return letter == kJamoDot || letter == kJamoUpright || letter == kJamoFlat; }
 
 // 끈 and ㅅ become 끊 when the key is pressed again, so a text that ends so isn't done with 끈.
@@ -95,12 +102,16 @@ void CountPendingConsonant(RN5KHangul* hangul) {
 // The input was put together anew. The key that is being pressed still changes its last symbol.
 void GoOnWithKey(const RN5SymbRecord& last) {
   g_KoreanIME.input.symbols[g_KoreanIME.input.count - 1] = last;
-  g_KoreanIME.keyboard.multitap.inputLength = g_KoreanIME.input.count;
+  KeyboardInUse()->multitap.inputLength = g_KoreanIME.input.count;
 }
 
 void BindDictionary() { RN5KRUDBInit(&g_KoreanIME.ling, m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize, nullptr); }
 
 }  // namespace
+
+void EndKoreanKeyWhenDue() {
+  if (OneShotTimerRang(&keyTimer) && IsKeyPending()) RN5KDB_TimeOut(KeyboardInUse());
+}
 
 RN5Status PYM_KOR_Init() {
   setLDBFreeFunc(kDbKoreanKeypad, LeaveDatabase);
@@ -137,7 +148,7 @@ RN5Status PYM_KOR_SetLanguage(bool force) {
 }
 
 RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {
-  EndKeyWhenDue();
+  EndKoreanKeyWhenDue();
   RN5SetLocale(&g_KoreanIME.input, kKoLanguage);
   const uint32_t number = keypad ? kKeypad : kQwerty;
   RN5KDB_SetKdbNum(&g_KoreanIME.keyboard, number, 0, number, 0);
@@ -162,13 +173,13 @@ void PYM_KOR_SetXMLLayoutValue(uint16_t width, uint16_t height) {
 }
 
 RN5Status PYM_KOR_AddOneChar(uint16_t letter) {
-  EndKeyWhenDue();
+  EndKoreanKeyWhenDue();
   RN5KCompatibilityJamoToJamo(&letter, 1);
   uint16_t functionKey = 0;
   const RN5Status status = RN5KDB_ProcessKeyBySymbol(&g_KoreanIME.keyboard, letter, 0, kAcceptDefault, &functionKey, 0);
   if (g_KoreanIME.keyboard.mode & kModeMultitap) {
     if (IsVowelStroke(letter)) RN5KDB_TimeOut(&g_KoreanIME.keyboard);
-    if (IsKeyPending()) StartOneShotTimer(&keyTimer);
+    StartSecondOfKey();
   }
   if (status == kRn5Ok && g_KoreanIME.prediction) return BuildList();
   if (!g_KoreanIME.prediction) g_KoreanIME.defaultIndex = 0;
@@ -176,7 +187,7 @@ RN5Status PYM_KOR_AddOneChar(uint16_t letter) {
 }
 
 RN5Status PYM_KOR_ProcessBackspace() {
-  EndKeyWhenDue();
+  EndKoreanKeyWhenDue();
   if (!g_KoreanIME.prediction) {
     if (g_KoreanIME.input.count == 0) return kRn5Ok;
     g_KoreanIME.defaultIndex = 0;
@@ -192,7 +203,7 @@ RN5Status PYM_KOR_ProcessBackspace() {
 }
 
 RN5Status PYM_KOR_Reset() {
-  EndKeyWhenDue();
+  EndKoreanKeyWhenDue();
   return RN5KClearAllSymbs(&g_KoreanIME.ling);
 }
 
@@ -242,7 +253,7 @@ uint8_t PYM_KOR_DefaultIndex() { return g_KoreanIME.defaultIndex; }
 uint32_t PYM_KOR_CompleteLength() { return g_KoreanIME.composed.completeLength; }
 
 RN5Status PYM_KOR_DeletePreSyms(int32_t count) {
-  EndKeyWhenDue();
+  EndKoreanKeyWhenDue();
   const RN5KHangul& composed = g_KoreanIME.composed;
   const uint32_t units = count < 0 ? composed.completeLength : std::min<uint32_t>(count, composed.length);
   uint32_t taken = 0;

@@ -25,6 +25,10 @@ RN5Status PYM_KOR_Reset();
 RN5Status PYM_KOR_SetShift();
 RN5Status PYM_KOR_SetUnShift();
 
+// The second after a consonant of the keypad is over: the same key starts a new letter. Every call that touches a
+// keyboard asks first.
+void EndKoreanKeyWhenDue();
+
 // A candidate, or without prediction the composed input as candidate 0. `listed`: a candidate in any case, also when
 // nothing is typed. `text` has room for kKoreanText units.
 constexpr uint32_t kKoreanText = 256;

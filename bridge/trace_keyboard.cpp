@@ -7,8 +7,10 @@
 
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
+#include "bridge/korean.h"
 #include "bridge/touch_model_file.h"
 #include "engine/alpha/database/image.h"
+#include "engine/alpha/korean/jamo.h"
 #include "engine/alpha/setup/system.h"
 #include "engine/chinese/sources/trace.h"
 #include "engine/core/input/key_input.h"
@@ -24,7 +26,8 @@ struct TraceKey {
   KeyRectangle rectangle;
   uint16_t characters[kMaxCharacters];
   uint32_t count;
-  uint32_t type;  // RN5KDBKeyType
+  uint16_t shifted;  // 0 for none
+  uint32_t type;     // RN5KDBKeyType
 };
 
 struct TracePoint {
@@ -59,9 +62,23 @@ RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t) {
     const KeyRectangle& at = key.rectangle;
     status =
         RN5KDB_Load_AddKey(keyboard, kNoKey, key.type, at.left, at.top, at.right, at.bottom, key.count, key.characters);
-    if (status != kRn5Ok) keyboardInfoInit();
+    if (status != kRn5Ok) {
+      keyboardInfoInit();
+    } else if (key.shifted != 0) {
+      status = RN5KDB_Load_AttachShiftedChars(keyboard, 1, &key.shifted);
+    }
   }
   return status;
+}
+
+// Java knows letters as they stand alone, the engine as keys. On the full keyboard some have a second one.
+void MakeKorean(TraceKey* key) {
+  constexpr char16_t kPlain[] = u"ㅂㅈㄷㄱㅅㅐㅔ";
+  constexpr char16_t kShifted[] = u"ㅃㅉㄸㄲㅆㅒㅖ";
+  const char16_t* found = std::find(kPlain, std::end(kPlain) - 1, key->characters[0]);
+  if (traceData.number == kKorean) key->shifted = kShifted[found - kPlain];  // ends with 0, too
+  RN5KCompatibilityJamoToJamo(&key->shifted, 1);
+  RN5KCompatibilityJamoToJamo(key->characters, key->count);
 }
 
 bool HasRepeated(const uint16_t* characters, uint32_t count) {
@@ -100,7 +117,7 @@ RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, u
   constexpr uint32_t kLetter = 1;
   constexpr uint32_t kFirstFunction = 3;
   constexpr uint16_t kFunctions[] = {0x0FF6, 0x0FF4, 0x0FF4, 0x0FE4, 0x193E, 0x000D, 0x0008, 0x0FE5, 0x0FE6};
-  TraceKey key = {rectangle, {}, 0, kTypeNonRegional};
+  TraceKey key = {rectangle, {}, 0, 0, kTypeNonRegional};
   if (javaType == kLetter) {
     if (!traceData.keypad) key.type = kTypeRegional;
   } else if (javaType - kFirstFunction < std::size(kFunctions)) {
@@ -114,6 +131,8 @@ RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, u
   if (count > kMaxCharacters) return kRn5TooManyCharacters;
   std::copy_n(characters, count, key.characters);
   key.count = count;
+  const bool korean = traceData.number == kKorean || traceData.number == kKoreanKeypad;
+  if (korean && javaType == kLetter) MakeKorean(&key);
   traceData.keys[traceData.keyCount++] = key;
   return kRn5Ok;
 }
@@ -153,6 +172,7 @@ bool addTracePoint(int32_t x, int32_t y) {
 RN5Status ProcessTrace() {
   const uint32_t count = std::exchange(traceData.pointCount, 0);
   if (!IsBound()) return kRn5NotInitialised;
+  EndKoreanKeyWhenDue();
   uint16_t functionKey = 0;
   const RN5Status status =
       RN5KDB_ProcessTrace(&traceData.keyboard, &traceData.points[0].x, count, nullptr, kAcceptDefault, &functionKey);
@@ -162,6 +182,7 @@ RN5Status ProcessTrace() {
 RN5Status ProcessTap(uint32_t x, uint32_t y) {
   traceData.pointCount = 0;
   if (!IsBound()) return kRn5NotInitialised;
+  EndKoreanKeyWhenDue();
   uint16_t functionKey = 0;
   RN5Status status = RN5KDB_ProcessTap(&traceData.keyboard, x & 0xFFFF, y & 0xFFFF, 0, kAcceptDefault, &functionKey);
   if (status != kRn5Ok) return status;
