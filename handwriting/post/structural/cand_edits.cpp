@@ -51,6 +51,46 @@ void ReArrangeCand(uint16_t code, int place, HcrPathSeg* seg, uint16_t* placed) 
   *placed = codes[place];
 }
 
+uint16_t PutAt(uint16_t code, int place, HcrPathSeg* seg) {
+  uint16_t placed = seg->candCode[std::min(place, kMaxSegCands - 1)];
+  ReArrangeCand(code, place, seg, &placed);
+  return placed;
+}
+
+uint16_t SetAt(uint16_t code, int place, HcrPathSeg* seg) {
+  uint16_t* codes = seg->candCode;
+  const int at = FindInCand(code, *seg);
+  if (at > place) std::swap(codes[at], codes[place]);
+  if (at < 0) codes[place] = code;
+  return codes[place];
+}
+
+void InsertBehind(uint16_t code, int place, HcrPathSeg* seg) {
+  const int at = place + 1;
+  if (at >= kMaxSegCands) return;
+  const int count = std::min(seg->candCount + 1, kMaxSegCands);
+  ShiftDown(seg, at, count - 1);
+  seg->candCode[at] = code;
+  if (seg->candDist[place] != 0xFFFF) seg->candDist[at] = static_cast<uint16_t>(seg->candDist[place] + 1);
+  seg->candCount = static_cast<int16_t>(count);
+}
+
+void TakeNextScore(int place, HcrPathSeg* seg) {
+  if (place + 1 < kMaxSegCands) seg->candDist[place] = seg->candDist[place + 1];
+}
+
+void CandSieve::finish() {
+  uint16_t* codes = seg_->candCode;
+  int end = kept_;
+  for (int i = 0; i < demotedCount_; ++i) {
+    if (std::find(codes, codes + kept_, demoted_[i]) != codes + kept_) {
+      --seg_->candCount;
+    } else if (end < kMaxSegCands) {
+      codes[end++] = demoted_[i];
+    }
+  }
+}
+
 int hcrMakeArrange(int count, uint16_t* codes, std::u16string_view set, Move move) {
   return ArrangeCodes(count, codes, move, [set](uint16_t code) { return IsIn(set, code); });
 }

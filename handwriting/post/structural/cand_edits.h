@@ -17,6 +17,33 @@ void ShiftDown(HcrPathSeg* seg, int from, int to);
 // `placed` becomes the code that then stands there. A place behind the list changes nothing.
 void ReArrangeCand(uint16_t code, int place, HcrPathSeg* seg, uint16_t* placed);
 
+// The same, returning that code.
+uint16_t PutAt(uint16_t code, int place, HcrPathSeg* seg);
+// Like it, but an absent code takes the place of the one that stands there.
+uint16_t SetAt(uint16_t code, int place, HcrPathSeg* seg);
+// Inserts a code right behind a place, scored one worse. Behind the last place there is no room.
+void InsertBehind(uint16_t code, int place, HcrPathSeg* seg);
+// A demoted candidate leaves its place to the next one's score.
+void TakeNextScore(int place, HcrPathSeg* seg);
+
+// One pass over a list: the kept codes close up in front while it is read, the demoted ones follow in the end.
+class CandSieve {
+ public:
+  explicit CandSieve(HcrPathSeg* seg) : seg_(seg) {}
+  void keep(uint16_t code) { seg_->candCode[kept_++] = code; }
+  void demote(uint16_t code) {
+    if (demotedCount_ < kMaxSegCands) demoted_[demotedCount_++] = code;
+  }
+  int demotedCount() const { return demotedCount_; }
+  // A demoted code that was kept as well is dropped, and so is what finds no room.
+  void finish();
+
+ private:
+  HcrPathSeg* seg_;
+  uint16_t demoted_[kMaxSegCands];
+  int kept_ = 0, demotedCount_ = 0;
+};
+
 enum class Move { kToFront, kToBack };
 // Moves the members of a set among the first `count` codes; both groups keep their order. Returns `count`, or how many
 // are no members when they went to the back.

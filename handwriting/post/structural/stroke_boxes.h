@@ -45,7 +45,7 @@ struct StruUnit {
   int extentHeight() const { return extentBottom - extentTop; }
 };
 
-// One character of the unit. A rule that also settles the next one advances `segIndex`.
+// One character of the unit. A rule may take it apart: then a new one follows it, which is settled.
 struct StruChar {
   StruUnit* unit;
   int pathIndex;
@@ -54,6 +54,7 @@ struct StruChar {
   const uint16_t* ink;  // its strokes, each with its end mark, and an end pair
   int inkLength;        // counts them all: 3 for a tap
   int maxStrokeLength;
+  int added = 0;  // characters that follow it since
 
   const HcrStrokeBox& stroke(int i) const { return unit->boxes[seg->prims[i]]; }
   const HwrEngineState& engine() const { return *unit->input->engine; }

@@ -60,7 +60,7 @@ void RunCjk(HcrPostInput* input, Script script) {
       StruChar character;
       if (!OpenCharacter(&unit, p, i, &character)) continue;
       RunCjkRules(character, script);
-      i = character.segIndex;
+      i += character.added;
     }
   }
 }

@@ -1,0 +1,92 @@
+// A character as the rules see it: its strokes with their ends, its neighbours, its place in the line.
+//
+// Rules are comparisons of such lengths. Whatever isn't there (a third stroke, a neighbour) reads as 0.
+#pragma once
+
+#include <cstdint>
+#include <cstdlib>
+#include <string_view>
+
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/post/structural/stroke_boxes.h"
+
+// Where a stroke begins or ends, also as seen from the sides of its box.
+struct StrokeEnd {
+  int x, y;
+  int fromLeft, fromRight, fromTop, fromBottom;
+};
+
+struct Stroke {
+  Stroke() = default;
+  explicit Stroke(const HcrStrokeBox& box);
+
+  int left = 0, right = 0, top = 0, bottom = 0, width = 0, height = 0;
+  int points = 0;
+  int firstPoint = 0;  // in the working ink
+  bool isTopMark = false;
+  StrokeEnd start = {}, end = {};
+
+  int size() const { return width > height ? width : height; }
+  // From its start to its end.
+  int dx() const { return end.x - start.x; }
+  int dy() const { return end.y - start.y; }
+  int spanX() const { return std::abs(dx()); }
+  int spanY() const { return std::abs(dy()); }
+  bool runsRight() const { return dx() > 0; }
+  bool runsLeft() const { return dx() < 0; }
+  bool runsDown() const { return dy() > 0; }
+  bool runsUp() const { return dy() < 0; }
+  // Between the lower left and the upper right, or between the upper left and the lower right.
+  bool isSlash() const { return (runsLeft() && runsDown()) || (runsRight() && runsUp()); }
+  bool isBackslash() const { return (runsRight() && runsDown()) || (runsLeft() && runsUp()); }
+  bool isAbove(const Stroke& other) const { return bottom < other.top; }
+};
+
+struct Neighbour {
+  Neighbour() = default;
+  explicit Neighbour(const HcrPathSeg& seg);
+  explicit operator bool() const { return exists; }
+
+  bool exists = false;
+  int left = 0, right = 0, top = 0, bottom = 0, height = 0;
+  int strokes = 0;
+  uint16_t code = 0;  // its best candidate
+};
+
+struct CharMeasures {
+  explicit CharMeasures(const StruChar& character);
+
+  const StruChar& character;
+  const StruUnit& unit;
+  const HwrEngineState& engine;
+  HcrPathSeg& seg;
+  uint16_t* codes;
+
+  int left, right, top, bottom, width, height;
+  int strokes;
+  Stroke first, second, third, beforeLast, last;
+
+  int place, pathLength;  // which character of how many
+  Neighbour previous, next;
+  // The line, and the small letters in it (see StruUnit).
+  int extentTop, extentBottom, extent;
+  int bandTop, bandBottom, bandHeight;
+  int unitStrokes;
+
+  int areaWidth, areaHeight, refSize;
+  uint16_t language, range;
+
+  bool isLast() const { return place == pathLength - 1; }
+  // The first candidate of another character of the path; 0 where there is none.
+  uint16_t codeAt(int index) const;
+
+  // The character's points, over all strokes; each stroke's end mark takes a place, too.
+  bool hasPoint(int i) const { return i >= 0 && i < character.inkLength - 2; }
+  int pointX(int i) const { return character.ink[2 * i]; }
+  int pointY(int i) const { return character.ink[2 * i + 1]; }
+  // The first point on the upper edge of the box; -1 when there is none.
+  int highestPoint() const;
+};
+
+inline bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }
+inline bool IsLatinLetter(uint16_t code) { return (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z'); }
