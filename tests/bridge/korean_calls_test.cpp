@@ -91,7 +91,7 @@ class KoreanCalls : public testing::Test {
     for (const bool keypad : {false, true}) {
       const std::string path = testing::TempDir() + "korean_calls_" + (keypad ? "keypad" : "full");
       KoreanDatabase database(keypad);
-      const std::vector<uint8_t> image = database.words({u"가", u"가다", u"나무", u"한글"}).bytes();
+      const std::vector<uint8_t> image = database.words({u"가", u"가다", u"나무", u"한글", u"다음", u"또는"}).bytes();
       std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(image.data()), image.size());
       PYM_LDB_setDBFileName(false, keypad ? kDbKoreanKeypad : kDbKorean, path.c_str());
     }
@@ -249,8 +249,8 @@ TEST_F(KoreanCalls, FingersOnTheScreenWriteToo) {
   keyboard.tap(u"ㄱ");
   EXPECT_EQ(Candidate(0), u"낚");
   PYM_KOR_Reset();
-  keyboard.draw(u"ㄴㅏㅁㅜ");
-  EXPECT_EQ(Candidate(0), u"나무");
+  keyboard.draw(u"ㄷㅗㄴㅡㄴ");
+  EXPECT_EQ(Candidate(0), u"또는") << "not the more frequent 다음";
 
   PYM_KOR_Reset();
   PYM_KOR_SetInputMode(0, true);
