@@ -139,7 +139,7 @@ void AddConsonant(Composition& c, uint16_t key) {
   ++s.keys;
 }
 
-void Compose(Composition& c) {
+void _EncodeJamo(Composition& c) {
   for (uint32_t i = 0; i < c.count; ++i) {
     if (BeginsUnit(c, i)) CloseSyllable(c);
     const uint16_t key = LetterAt(c, i);
@@ -163,7 +163,7 @@ uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* han
   if (!keys || !hangul) return kRn5OutOfRange;
   *hangul = {};
   Composition composition = {keys, std::min(count, kKoMaxKeys), joinsInitials, marks, split, hangul, {}};
-  Compose(composition);
+  _EncodeJamo(composition);
   return kRn5Ok;
 }
 
