@@ -1,0 +1,184 @@
+// Pages of European writing, from their ink to their texts.
+#include "handwriting/front/drivers/european_driver.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/hmm/decoder/decoder.h"
+#include "handwriting/hmm/line/recogniser.h"
+#include "handwriting/hmm/records/result.h"
+#include "tests/support/hwr_image.h"
+#include "tests/support/written_english.h"
+
+namespace {
+
+constexpr uint32_t kBlockSize = 1965328;
+constexpr uint16_t kLetters = 0x07, kMarks = 0x0F;
+
+struct Reader : HwrEngine {
+  explicit Reader(std::vector<uint8_t> database, uint16_t range = kLetters) : HwrEngine(kBlockSize) {
+    loaded = load(std::move(database));
+    HwrSetRange(range, block());
+    HwrSetRect(1000, 1000, 100, block());
+  }
+  ~Reader() { HwrReleaseDB(block()); }
+
+  int16_t read(Ink ink) {
+    ink.end();
+    return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 1, block(), units, 10, nullptr, nullptr,
+                        nullptr, 0);
+  }
+  // Candidates end with a bar.
+  std::string texts() const {
+    std::string texts;
+    for (const uint16_t* unit = units; *unit; ++unit) texts += *unit == 0xFFFF ? "|" : Utf8(*unit);
+    return texts;
+  }
+  std::string best() const { return texts().substr(0, texts().find('|')); }
+
+  int16_t loaded;
+  uint16_t units[974] = {};
+};
+
+TEST(EuropeanPages, AreRead) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Hand joined, marksLast;
+  joined.joined = true;
+  marksLast.marksLast = true;
+  struct Row {
+    Ink ink;
+    std::string text;
+  };
+  const Row rows[] = {
+      {english.write({u"little"}), "little"},
+      {english.write({u"little"}, marksLast), "little"},
+      {english.write({u"white night"}, joined), "white night"},
+      {english.write({u"I want to go home"}), "I want to go home"},
+      {english.write({u"the train", u"said with light", u"in the night"}), "the train said with light in the night"},
+  };
+  Reader reader(english.database());
+  for (const Row& row : rows) {
+    EXPECT_EQ(reader.read(row.ink), kHwrOk) << row.text;
+    EXPECT_EQ(reader.best(), row.text);
+  }
+}
+
+// What the letter rules build on: each letter knows its ink.
+TEST(EuropeanPages, LettersOwnTheirStrokes) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database());
+  const std::u16string_view text = u"little train";
+  const std::vector<WrittenStroke> strokes = english.strokes(text);
+  EuropeanLine line(Handwriter::inkOf(strokes));
+  ASSERT_EQ(line.prepare(), kLineReady);
+  ASSERT_EQ(HwrhmmRecog(&line.record, kHwrLineStart | kHwrLineEnd), kHmmOk);
+  std::vector<HwrHmmLineResult> result(1);
+  line.record.lineResult = result.data();
+  line.record.resultInkCount = line.record.pointCount;
+  ASSERT_EQ(GetHmmHypRst(&line.record), kHmmOk);
+
+  size_t letter = 0;
+  const HwrHmmSentence& best = result[0].sentences[0];
+  for (uint32_t w = 0; w < best.wordCount; ++w, ++letter) {
+    for (uint32_t r = 0; r < best.words[w].rowCount; ++r, ++letter) {
+      const HwrHmmCharRow& row = result[0].rows[best.words[w].rows[r]];
+      ASSERT_EQ(row.code, text[letter]);
+      for (int i = 0; i < line.record.overSegRecCount; ++i) {
+        const HcrHmmStroke& stroke = line.pieces[static_cast<size_t>(i)];
+        const uint32_t middle = stroke.firstPoint + stroke.pointCount / 2u;
+        const bool owns = middle >= row.run[0] && middle < row.run[0] + row.runLength[0];
+        EXPECT_EQ(owns, strokes[stroke.sourceStroke][0].letter == static_cast<int>(letter)) << letter << ' ' << i;
+      }
+    }
+  }
+  EXPECT_EQ(letter, text.size() + 1);
+}
+
+TEST(EuropeanPages, OfNothingButDots) {
+  struct Row {
+    int taps;
+    std::string text;
+  };
+  for (const Row& row : {Row{1, ".|"}, Row{2, "..|"}, Row{3, "…|"}}) {
+    Reader reader(HwrImage(10).bytes(), 0);
+    Ink ink;
+    for (int i = 0; i < row.taps; ++i) ink.point(400, 100 + 200 * i).up();
+    ink.end();
+    auto* state = static_cast<HwrEngineState*>(reader.block());
+    state->refSize = 1;  // else two taps are no two lines
+    state->recogKind = 3;
+    state->inkPoints = ink.data();
+    state->inkPointCount = static_cast<uint16_t>(ink.pairs());
+    state->resultBuffer = reader.units;
+    state->charInfoOut = nullptr;
+    EXPECT_EQ(hcrRecogTextEur(state), kHwrOk);
+    EXPECT_EQ(reader.texts(), row.text);
+  }
+}
+
+TEST(EuropeanPages, WithoutAnAnswerOfferMarks) {
+  struct Row {
+    uint16_t language, range;
+    std::string texts;
+  };
+  Ink zigzag;
+  for (int i = 0; i < 2000; ++i) zigzag.point(100 + i % 700, i % 2 ? 900 : 100);
+  zigzag.up();
+  for (const Row& row : {Row{12, kMarks, ".|,|'|"}, Row{16, kMarks, ".|,|"}, Row{12, kLetters, ""}}) {
+    Reader reader(HwrImage(row.language).bytes(), row.range);
+    EXPECT_EQ(reader.read(zigzag), 1) << row.language;
+    EXPECT_EQ(reader.texts(), row.texts) << row.language;
+  }
+}
+
+TEST(EuropeanPages, CanBeStoppedFromAnotherThread) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database());
+  std::atomic<bool> ended = false;
+  std::thread other([&] {
+    while (!ended) HwrStopRecog(reader.block());
+  });
+  EXPECT_EQ(reader.read(english.write({u"never", u"never", u"never"})), kHwrStopped);
+  ended = true;
+  other.join();
+  EXPECT_EQ(reader.texts(), "");
+  EXPECT_EQ(reader.read(english.write({u"moon"})), kHwrOk);
+  EXPECT_EQ(reader.best(), "moon");
+}
+
+TEST(EuropeanPages, NeedAModel) {
+  Reader reader(HwrImage(17).section(1, {1, 2, 3}).bytes());
+  EXPECT_EQ(reader.loaded, kHwrOk);  // nobody reads the model of this language
+  EXPECT_EQ(reader.read(WrittenEnglish::get().write({u"moon"})), kHmmNoModel);
+}
+
+// A damaged database is refused or reads something else.
+TEST(EuropeanPages, SurviveDamagedDatabases) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  const std::vector<uint8_t>& whole = english.database();
+  const Bytes image(whole.data(), whole.size());
+  const Ink ink = english.write({u"late at night"});
+  std::mt19937 random(2);
+  const auto use = [&](std::vector<uint8_t> damaged) {
+    Reader reader(std::move(damaged));
+    EXPECT_TRUE(reader.loaded == kHwrOk || reader.loaded == kHwrBadDatabase);
+    if (reader.loaded == kHwrOk) reader.read(ink);
+  };
+  for (int i = 0; i < 150; ++i) {
+    const int section = i % 3 ? 1 : 2;
+    const uint32_t start = image.le32(4 * section), size = image.le32(4 * (section + 1)) - start;
+    // Most of a model is numbers for the tables; what leads elsewhere stands in front.
+    const uint32_t at = start + random() % (i % 2 ? size : std::min(size, 4000u));
+    std::vector<uint8_t> flipped = whole;
+    flipped[at] ^= static_cast<uint8_t>(1 + random() % 255);
+    use(std::move(flipped));
+    if (i % 10 == 0) use({whole.begin(), whole.begin() + at});
+  }
+}
+
+}  // namespace
