@@ -23,10 +23,10 @@ struct Recogniser : KhwRecogniser {
   int status = 0;
 };
 
-void PrintInk(const char* key, const uint16_t* points, int count) {
+void PrintInk(const char* key, const KhwInk& ink) {
   printf("%s", key);
-  for (const uint16_t* p = points; p != points + 2 * count; p += 2) {
-    p[0] != 0xFFFF ? printf(" %d,%d", p[0], p[1]) : printf(p[1] ? " ." : " ;");
+  for (const HmmPoint* p = ink.points; p != ink.points + ink.count; ++p) {
+    IsPenUp(*p) ? printf(IsInkEnd(*p) ? " ." : " ;") : printf(" %d,%d", p->x, p->y);
   }
   printf("\n");
 }
@@ -50,21 +50,18 @@ const Stage preparation("korean_hmm", "KhwHmmPreproc", [](const StageCase& c) {
   Recogniser recogniser(c);
   if (!recogniser.prepareInk(c)) return;
   const KhwInk dense = recogniser.dense();
-  PrintInk("dense", dense.points, static_cast<int>(dense.count));
-  PrintInk("points", recogniser.points.data(), recogniser.count);
+  PrintInk("dense", dense);
+  PrintInk("points", recogniser.ink());
 });
 
 const Stage features("korean_hmm", "KhwHmmExtractFixedFeature", [](const StageCase& c) {
   Recogniser recogniser(c);
   if (!recogniser.prepareInk(c)) return;
-  std::vector<int16_t> frames(kKhwMaxPoints * kKhwDimensions);
-  const uint32_t count =
-      KhwHmmExtractFixedFeature(recogniser.ink(), recogniser.dense(), recogniser.model(), frames.data());
-  for (uint32_t f = 0; f < count; ++f) {
+  KhwFrame* frames = recogniser.state()->frames.in(recogniser.state());
+  const int count = KhwHmmExtractFixedFeature(recogniser.ink(), recogniser.dense(), recogniser.model(), frames);
+  for (int f = 0; f < count; ++f) {
     printf("frame");
-    for (int d = 0; d < kKhwDimensions; ++d) {
-      printf(" %d", frames[f * kKhwDimensions + static_cast<uint32_t>(d)] / kKhwLevels);
-    }
+    for (int16_t value : frames[f]) printf(" %d", value / kKhwLevels);
     printf("\n");
   }
 });

@@ -34,8 +34,8 @@ class KhwRecogniser {
   std::vector<uint16_t> points;
   uint16_t count = 0;
 
-  KhwInk ink() const { return {points.data(), count}; }
-  KhwInk dense() { return {AreaOf<uint16_t>(engine(), kAreaKhwDense), state()->denseCount}; }
+  KhwInk ink() const { return {PointsOf(points.data()), count}; }
+  KhwInk dense() { return {AreaOf<HmmPoint>(engine(), kAreaKhwDense), state()->denseCount}; }
   HwrEngineState* engine() { return reinterpret_cast<HwrEngineState*>(block_.data()); }
   KhwHmmState* state() { return AreaOf<KhwHmmState>(engine(), kAreaHmmParams); }
   const KhwHmmModel& model() { return state()->search.in(state())->model; }

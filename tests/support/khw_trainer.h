@@ -26,13 +26,12 @@ class KhwTrainer {
 
   void add(char16_t syllable, const Ink& ink) {
     if (recogniser_->prepare(ink) != 0) return;
-    std::vector<int16_t> values(kKhwMaxPoints * kDimensions);
-    KhwHmmExtractFixedFeature(recogniser_->ink(), recogniser_->dense(), recogniser_->model(), values.data());
+    KhwFrame* frame = recogniser_->state()->frames.in(recogniser_->state());
+    KhwHmmExtractFixedFeature(recogniser_->ink(), recogniser_->dense(), recogniser_->model(), frame);
     const HangulLetters letters = HangulLetters::of(syllable);
     const int shape = shapeOf(letters);
     const auto strokes = HangulWriter::letters(letters);
     const uint16_t* point = recogniser_->points.data();
-    const int16_t* frame = values.data();
     for (size_t i = 0; i < strokes.size(); ++i) {
       Sample sample = {shape, {}, {}};
       for (size_t open = strokes[i].size(); open > 0; point += 2) {
@@ -41,7 +40,8 @@ class KhwTrainer {
           continue;
         }
         Frame& levels = sample.frames.emplace_back();
-        for (size_t d = 0; d < kDimensions; ++d) levels[d] = static_cast<uint8_t>(*frame++ / kLevels);
+        for (size_t d = 0; d < kDimensions; ++d) levels[d] = static_cast<uint8_t>((*frame)[d] / kLevels);
+        ++frame;
       }
       const int number = i == 0 ? letters.initial : i == 1 ? letters.vowel : letters.final;
       letters_[static_cast<int>(i) * kRole + number].samples.push_back(std::move(sample));

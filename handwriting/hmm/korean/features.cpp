@@ -6,100 +6,24 @@
 #include <cstring>
 
 #include "base/bytes.h"
-#include "handwriting/front/ink/direction_table.h"
-#include "handwriting/hmm/korean/records.h"
+#include "handwriting/hmm/records/pen_motion.h"
 
 namespace {
 
-// The places of the features in a frame.
-enum Feature {
-  kStepX,
-  kStepY,
-  kBehindRight,  // how far left of the stroke's rightmost point so far
-  kHeight,
-  kDirectionCos,
-  kDirectionSin,
-  kDirection,
-  kTurnCos,
-  kTurnSin,
-  kTurn,
-  kInkAround,            // 3 by 3 cells
-  kInkByDirection = 19,  // right and down, left and down, left and up, right and up
-};
+// The places of the features behind those of the pen's motion.
+constexpr int32_t kInkAround = kPenMotionValues;     // 3 by 3 cells
+constexpr int32_t kInkByDirection = kInkAround + 9;  // right and down, left and down, left and up, right and up
+constexpr int32_t kNear = 3, kFar = 10;              // edges of the cells around a point
 
-constexpr int32_t kHalfTurn = 65536;
-constexpr int32_t kNear = 3, kFar = 10;  // edges of the cells around a point
+PenVector Between(HmmPoint from, HmmPoint to) { return {to.x - from.x, to.y - from.y}; }
 
-struct Vector {
-  int32_t x, y;
-  Vector operator-(Vector other) const { return {x - other.x, y - other.y}; }
-};
-
-Vector PointAt(const KhwInk& ink, uint32_t i) { return {ink.points[2 * i], ink.points[2 * i + 1]}; }
-bool IsLift(Vector point) { return point.x == 0xFFFF; }
-
-struct Direction {
-  int32_t cosine, sine;  // times 127
-  int32_t angle;         // from 0 to two half turns
-};
-
-Direction DirectionOf(Vector v) {
-  const int32_t x = std::min(std::abs(v.x), kLongestStep), y = std::min(std::abs(v.y), kLongestStep);
-  const int32_t cosine = c_ucChcrFeatCosXY[x][y], sine = c_ucChcrFeatCosXY[y][x], angle = kStepAngles[x][y];
-  return {v.x < 0 ? -cosine : cosine, v.y < 0 ? -sine : sine,
-          v.x < 0 ? (v.y < 0 ? kHalfTurn + angle : kHalfTurn - angle) : (v.y < 0 ? 2 * kHalfTurn - angle : angle)};
-}
-
-void SetFeatures(int16_t* frame, int32_t first, int32_t a, int32_t b, int32_t c) {
-  frame[first] = static_cast<int16_t>(a);
-  frame[first + 1] = static_cast<int16_t>(b);
-  frame[first + 2] = static_cast<int16_t>(c);
-}
-
-// Points too near the ends for a feature take it from the nearest that has it.
-void SpreadToEnds(int16_t* frames, int32_t count, int32_t feature, int32_t from) {
-  for (int32_t i = 0; i < from; ++i) {
-    std::copy_n(frames + from * kKhwDimensions + feature, 3, frames + i * kKhwDimensions + feature);
-    std::copy_n(frames + (count - 1 - from) * kKhwDimensions + feature, 3,
-                frames + (count - 1 - i) * kKhwDimensions + feature);
-  }
-}
-
-// The pen's way along one stroke.
-void DescribeStroke(const KhwInk& stroke, int16_t* frames) {
-  const auto n = static_cast<int32_t>(stroke.count);
-  if (n < 2) return;
-  const auto at = [&](int32_t i) { return PointAt(stroke, static_cast<uint32_t>(i)); };
-  int32_t right = 0;
-  for (int32_t i = 0; i < n; ++i) {
-    int16_t* frame = frames + i * kKhwDimensions;
-    const Vector point = at(i), step = i < n - 1 ? at(i + 1) - point : point - at(i - 1);
-    right = std::max(right, point.x);
-    frame[kStepX] = static_cast<int16_t>(step.x);
-    frame[kStepY] = static_cast<int16_t>(step.y);
-    frame[kBehindRight] = static_cast<int16_t>(point.x - right);
-    frame[kHeight] = static_cast<int16_t>(point.y);
-    frame[kTurnCos] = 127;
-  }
-  if (n < 3) return;
-  for (int32_t i = 1; i < n - 1; ++i) {
-    const Direction way = DirectionOf(at(i + 1) - at(i - 1));
-    const int32_t offAxis = std::min(way.angle, 2 * kHalfTurn - way.angle);
-    SetFeatures(frames + i * kKhwDimensions, kDirectionCos, way.cosine, way.sine, offAxis * 8 / kHalfTurn);
-  }
-  SpreadToEnds(frames, n, kDirectionCos, 1);
-  if (n < 5) return;
-  for (int32_t i = 2; i < n - 2; ++i) {
-    const Direction u = DirectionOf(at(i) - at(i + 2)), v = DirectionOf(at(i) - at(i - 2));
-    const int32_t turn = (v.angle - u.angle) & (2 * kHalfTurn - 1);
-    SetFeatures(frames + i * kKhwDimensions, kTurnCos, (u.sine * v.sine + u.cosine * v.cosine) >> 7,
-                (v.cosine * u.sine - u.cosine * v.sine) >> 7, turn * 8 / kHalfTurn);
-  }
-  SpreadToEnds(frames, n, kTurnCos, 2);
+PenVector CutOff(PenVector v) {
+  const auto limited = [](int32_t value) { return std::clamp(value, -kLongestStep, kLongestStep); };
+  return {limited(v.x), limited(v.y)};
 }
 
 // The cell of ink that lies so far off, or -1.
-int32_t CellOf(Vector off) {
+int32_t CellOf(PenVector off) {
   if (std::abs(off.x) > kFar || off.y < -kFar) return -1;
   const int32_t column = off.x < -kNear ? 0 : off.x <= kNear ? 1 : 2;
   const int32_t below = off.y + (column == 0 ? 1 : 0);  // the left column's lower edges are one higher
@@ -107,21 +31,21 @@ int32_t CellOf(Vector off) {
   return column + 3 * (off.y < -kNear ? 0 : below <= kNear ? 1 : 2);
 }
 
-void DescribeSurroundings(Vector point, const KhwInk& dense, int16_t* frame) {
+void DescribeSurroundings(HmmPoint point, const KhwInk& dense, KhwFrame& frame) {
   int16_t *cells = frame + kInkAround, *directions = frame + kInkByDirection;
-  for (uint32_t i = 0; i < dense.count; ++i) {
-    const Vector ink = PointAt(dense, i), off = ink - point;
-    if (IsLift(ink) || std::abs(off.x) > kFar || std::abs(off.y) > kFar) continue;
+  for (int32_t i = 0; i < dense.count; ++i) {
+    const HmmPoint ink = dense.points[i];
+    const PenVector off = Between(point, ink);
+    if (IsPenUp(ink) || std::abs(off.x) > kFar || std::abs(off.y) > kFar) continue;
     if (const int32_t cell = CellOf(off); cell >= 0) ++cells[cell];
-    if (i + 1 == dense.count || IsLift(PointAt(dense, i + 1))) continue;
-    const Vector step = PointAt(dense, i + 1) - ink;
+    if (i + 1 == dense.count || IsPenUp(dense.points[i + 1])) continue;
+    const PenVector step = Between(ink, dense.points[i + 1]);
     if (step.x == 0 && step.y == 0) continue;
-    const bool steep = std::abs(step.y) > 3 * std::abs(step.x);
     const int32_t quarter = step.y < 0 ? (step.x < 0 ? 2 : 3) : (step.x < 0 ? 1 : 0);
     ++directions[quarter];
     // A steep one counts for a neighbour, too.
     constexpr int32_t kNeighbour[] = {2, 0, 3, 2};
-    if (steep) ++directions[kNeighbour[quarter]];
+    if (std::abs(step.y) > 3 * std::abs(step.x)) ++directions[kNeighbour[quarter]];
   }
 }
 
@@ -154,11 +78,11 @@ int32_t Deviation(uint32_t variance) {
 }
 
 // Sets a feature of all frames against its mean and spread. Sums wrap at 32 bits.
-void Standardise(int16_t* values, int32_t count) {
+void Standardise(KhwFrame* frames, int32_t count, int32_t feature) {
   int32_t sum = 0;
   uint32_t squares = 0;
   for (int32_t i = 0; i < count; ++i) {
-    const int32_t x = values[i * kKhwDimensions];
+    const int32_t x = frames[i][feature];
     sum += x;
     squares += static_cast<uint32_t>(x * x);
   }
@@ -168,7 +92,7 @@ void Standardise(int16_t* values, int32_t count) {
   const int64_t centre = Shift(mean, -shift);
   const int32_t deviation = Deviation(static_cast<uint32_t>(variance));
   for (int32_t i = 0; i < count; ++i) {
-    int16_t& x = values[i * kKhwDimensions];
+    int16_t& x = frames[i][feature];
     x = static_cast<int16_t>(std::clamp<int64_t>((Shift(x, shift) - centre) * 10000 / deviation, -32767, 32767));
   }
 }
@@ -186,25 +110,21 @@ int32_t NearestLevel(const Le32* centres, int32_t value) {
 
 }  // namespace
 
-uint32_t KhwHmmExtractFixedFeature(const KhwInk& ink, const KhwInk& dense, const KhwHmmModel& model, int16_t* frames) {
-  uint32_t count = 0;
-  for (uint32_t i = 0; i < ink.count;) {
-    uint32_t end = i;
-    while (end < ink.count && !IsLift(PointAt(ink, end))) ++end;
-    int16_t* first = frames + count * kKhwDimensions;
-    std::memset(first, 0, (end - i) * kKhwDimensions * sizeof(int16_t));
-    DescribeStroke({ink.points + 2 * i, end - i}, first);
-    for (uint32_t p = i; p < end; ++p) {
-      DescribeSurroundings(PointAt(ink, p), dense, frames + count++ * kKhwDimensions);
-    }
-    i = end + 1;
+int32_t KhwHmmExtractFixedFeature(const KhwInk& ink, const KhwInk& dense, const KhwHmmModel& model, KhwFrame* frames) {
+  int32_t count = 0;
+  for (int32_t start = 0, end; start < ink.count; start = end + 1) {
+    end = start;
+    while (end < ink.count && !IsPenUp(ink.points[end])) ++end;
+    KhwFrame* stroke = frames + count;
+    std::memset(stroke, 0, static_cast<size_t>(end - start) * sizeof(KhwFrame));
+    DescribePenMotion(ink.points + start, end - start, stroke, CutOff);
+    for (int32_t i = start; i < end; ++i) DescribeSurroundings(ink.points[i], dense, frames[count++]);
   }
   const Le32* centres = reinterpret_cast<const Le32*>(model.bytes + model.centres);
   for (int32_t d = 0; d < kKhwDimensions && count > 0; ++d, centres += kKhwLevels) {
-    Standardise(frames + d, static_cast<int32_t>(count));
-    for (uint32_t f = 0; f < count; ++f) {
-      int16_t& value = frames[f * kKhwDimensions + static_cast<uint32_t>(d)];
-      value = static_cast<int16_t>(NearestLevel(centres, value) * kKhwLevels);
+    Standardise(frames, count, d);
+    for (int32_t f = 0; f < count; ++f) {
+      frames[f][d] = static_cast<int16_t>(NearestLevel(centres, frames[f][d]) * kKhwLevels);
     }
   }
   return count;

@@ -5,13 +5,14 @@
 
 #include <cstdint>
 
-struct KhwHmmModel;
+#include "handwriting/hmm/korean/records.h"
+#include "handwriting/hmm/records/ink_points.h"
 
 struct KhwInk {
-  const uint16_t* points;  // (x, y) pairs; x = 0xFFFF lifts the pen
-  uint32_t count;
+  const HmmPoint* points;
+  int32_t count;
 };
 
-// Writes kKhwDimensions values a frame, each a row of the output tables; returns the number of frames. `dense` is the
-// same ink with points one unit apart.
-uint32_t KhwHmmExtractFixedFeature(const KhwInk& ink, const KhwInk& dense, const KhwHmmModel& model, int16_t* frames);
+// Writes a frame for each point but the pen lifts, of values that are rows of the output tables, and returns their
+// number. `dense` is the same ink with points one unit apart.
+int32_t KhwHmmExtractFixedFeature(const KhwInk& ink, const KhwInk& dense, const KhwHmmModel& model, KhwFrame* frames);

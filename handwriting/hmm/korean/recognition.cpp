@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr uint32_t kMinFrames = 3;
+constexpr int32_t kMinFrames = 3;
 
 // Marks the recogniser as busy until the end of a block.
 class BusyMark {
@@ -28,11 +28,11 @@ class BusyMark {
 };
 
 // Runs the search over all frames and leaves the lattice of what it found.
-int16_t Decode(const KhwHmmState& state, KhwHmmSearch* search, const int16_t* frames, uint32_t frameCount,
+int16_t Decode(const KhwHmmState& state, KhwHmmSearch* search, const KhwFrame* frames, int32_t frameCount,
                KhwCarver* area, KhwHmmLattice* lattice) {
   int16_t status = KhwHmmStartRecognition(state, search);
-  for (uint32_t f = 0; f < frameCount && status == kKhwOk; ++f) {
-    status = KhwHmmDoRecognition(search, frames + f * kKhwDimensions);
+  for (int32_t f = 0; f < frameCount && status == kKhwOk; ++f) {
+    status = KhwHmmDoRecognition(search, frames[f]);
     if (status != kKhwOk) status = kKhwFailed;
   }
   if (status == kKhwOk && !KhwHmmTrace2Lat(search, area, lattice)) status = kKhwFailed;
@@ -46,8 +46,8 @@ int16_t KhwHmmRecog(KhwHmmState* state, const KhwInk& ink, const KhwInk& dense, 
                     int32_t* entryCount) {
   *entryCount = 0;
   KhwHmmSearch* search = state->search.in(state);
-  int16_t* frames = state->frames.in(state);
-  const uint32_t frameCount = KhwHmmExtractFixedFeature(ink, dense, search->model, frames);
+  KhwFrame* frames = state->frames.in(state);
+  const int32_t frameCount = KhwHmmExtractFixedFeature(ink, dense, search->model, frames);
   if (frameCount < kMinFrames) return kKhwOk;
   KhwCarver area(state->lattice.in(state), state->latticeSize);
   KhwHmmLattice lattice;
@@ -60,7 +60,7 @@ int16_t KhwHmmRecog(KhwHmmState* state, const KhwInk& ink, const KhwInk& dense, 
 int16_t KhwHmmApiInit(Bytes model, KhwHmmState* state, void* constArea, void* featureArea, void* latticeArea,
                       uint32_t constSize, uint32_t latticeSize) {
   *state = {};
-  state->frames = Ref<int16_t>::to(state, static_cast<int16_t*>(featureArea));
+  state->frames = Ref<KhwFrame>::to(state, static_cast<KhwFrame*>(featureArea));
   state->lattice = Ref<uint8_t>::to(state, static_cast<uint8_t*>(latticeArea));
   state->latticeSize = latticeSize;
   state->keptReadings = 4;
@@ -89,10 +89,10 @@ int16_t KhwHmmApiRecog(const HcrSegLineInfo& line, const uint16_t* points, uint1
   if (!state->search) return kKhwOk;
   if (state->denseCount > kKhwMaxPoints || line.primPointCount > kKhwMaxPoints) return kKhwTooManyPoints;
   const BusyMark busy(state);
-  const KhwInk dense = {AreaOf<uint16_t>(line.engine, kAreaKhwDense), state->denseCount};
+  const KhwInk dense = {AreaOf<HmmPoint>(line.engine, kAreaKhwDense), state->denseCount};
   KhwHmmNBestEntry entries[kKhwMaxPaths];
   int32_t entryCount;
-  const int16_t status = KhwHmmRecog(state, {points, pointCount}, dense, entries, &entryCount);
+  const int16_t status = KhwHmmRecog(state, {PointsOf(points), pointCount}, dense, entries, &entryCount);
   uint16_t syllables[kKhwMaxPaths];
   const KhwHmmDictStruct& table = state->search.in(state)->model.syllables;
   const int32_t found = KhwHmmPostproc(table, entries, entryCount, syllables);

@@ -23,12 +23,14 @@ constexpr int32_t kKhwMaxKept = 10;         // readings of a state
 constexpr int32_t kKhwNoScore = -10000000;  // no token
 constexpr int32_t kKhwDeadScore = -1000000;
 
+using KhwFrame = int16_t[kKhwDimensions];
+
 #pragma pack(push, 4)  // the block knows no greater alignment
 
 // What lasts from call to call. The front end keeps 116 bytes for it.
 struct KhwHmmState {
   Ref<KhwHmmSearch> search;  // these three from here
-  Ref<int16_t> frames;       // kKhwDimensions values each
+  Ref<KhwFrame> frames;
   Ref<uint8_t> lattice;
   uint32_t latticeSize;
   int32_t keptReadings;  // of a state; below 2: one

@@ -1,94 +1,18 @@
 // How the pen moves through a point and turns there, and what was written around it.
 #include <algorithm>
-#include <array>
-#include <cmath>
 #include <cstdlib>
 
 #include "handwriting/hmm/line/frame_features.h"
+#include "handwriting/hmm/records/pen_motion.h"
 
 namespace {
 
-constexpr int kContextAt = 10, kWaysAt = 19;  // places in a frame
-constexpr int kTableSize = 21;                // longer vectors are divided
+constexpr int kContextAt = kPenMotionValues, kWaysAt = 19;  // places in a frame
 
-struct Vector {
-  int x, y;
-};
-
-Vector Reduced(HmmPoint from, HmmPoint to) {
-  const int x = to.x - from.x, y = to.y - from.y, longer = std::max(std::abs(x), std::abs(y));
-  const int divisor = longer >= kTableSize ? longer / kTableSize + 1 : 1;
-  return {x / divisor, y / divisor};
-}
-
-// The cosine of a vector's angle, times 127, and the angle itself in units of 180 / 65536 degrees.
-struct AngleTables {
-  int8_t cosines[kTableSize][kTableSize];
-  int32_t angles[kTableSize][kTableSize];
-};
-const AngleTables kAngles = [] {
-  AngleTables tables{};
-  for (int a = 0; a < kTableSize; ++a) {
-    for (int b = 0; b < kTableSize; ++b) {
-      if (a == 0 && b == 0) continue;
-      tables.cosines[a][b] = static_cast<int8_t>(127 * a / std::sqrt(double(a * a + b * b)));
-      tables.angles[a][b] = static_cast<int32_t>(std::atan2(b, a) * 65536 / M_PI);
-    }
-  }
-  return tables;
-}();
-
-struct Direction {
-  int cosine, sine;
-  int angle;  // from 0 to 65536, of the vector without its signs
-
-  explicit Direction(Vector v) {
-    const int a = std::abs(v.x), b = std::abs(v.y);
-    cosine = v.x < 0 ? -kAngles.cosines[a][b] : kAngles.cosines[a][b];
-    sine = v.y < 0 ? -kAngles.cosines[b][a] : kAngles.cosines[b][a];
-    angle = kAngles.angles[a][b];
-  }
-};
-
-// In steps of 22.5 degrees, whichever way the vector turns.
-int SectorOf(Vector v, int angle) { return (v.x < 0 ? std::abs(65536 - angle) : angle) >> 13; }
-
-constexpr int kCircle = 131072;
-int FullAngle(Vector v, int angle) {
-  if (v.x >= 0) return v.y >= 0 ? angle : kCircle - angle;
-  return v.y >= 0 ? 65536 - angle : 65536 + angle;
-}
-
-// The values of a stroke's points. `p` and `frames` begin with it.
-void DescribeStroke(const HmmPoint* p, int n, HmmFrame* frames) {
-  if (n < 2) return;
-  int right = p[0].x;
-  for (int i = 0; i < n; ++i) {
-    int32_t* f = frames[i];
-    const int next = std::min(i, n - 2);
-    f[0] = p[next + 1].x - p[next].x;
-    f[1] = p[next + 1].y - p[next].y;
-    right = std::max<int>(right, p[i].x);
-    f[2] = p[i].x - right;
-    f[3] = p[i].y;
-    f[7] = 127;
-  }
-  for (int i = 0; i < n && n >= 3; ++i) {
-    const int at = std::clamp(i, 1, n - 2);
-    const Vector chord = Reduced(p[at - 1], p[at + 1]);
-    const Direction way(chord);
-    frames[i][4] = way.cosine;
-    frames[i][5] = way.sine;
-    frames[i][6] = SectorOf(chord, way.angle);
-  }
-  for (int i = 0; i < n && n >= 5; ++i) {
-    const int at = std::clamp(i, 2, n - 3);
-    const Vector u = Reduced(p[at + 2], p[at]), w = Reduced(p[at - 2], p[at]);
-    const Direction ahead(u), back(w);
-    frames[i][7] = (ahead.cosine * back.cosine + ahead.sine * back.sine) >> 7;
-    frames[i][8] = (ahead.sine * back.cosine - ahead.cosine * back.sine) >> 7;
-    frames[i][9] = ((FullAngle(w, back.angle) - FullAngle(u, ahead.angle) + kCircle) % kCircle) >> 13;
-  }
+PenVector Divided(PenVector v) {
+  const int longer = std::max(std::abs(v.x), std::abs(v.y));
+  const int divisor = longer > kLongestStep ? longer / (kLongestStep + 1) + 1 : 1;
+  return {v.x / divisor, v.y / divisor};
 }
 
 // One direction of the window around a point: three zones, which overlap in the middle.
@@ -199,7 +123,7 @@ void HmmExtractFeat_online(const HmmFeatureInk& ink, HmmFeatureSettings settings
   for (int i = 0; i < ink.count;) {
     int end = i;
     while (!IsPenUp(ink.points[end])) ++end;
-    DescribeStroke(ink.points + i, end - i, frames);
+    DescribePenMotion(ink.points + i, end - i, frames, Divided);
     for (; i < end; ++i, ++frames) surroundings.describe(ink.points[i], *frames);
     ++i;  // the pen lift
   }
