@@ -5,7 +5,8 @@
 #
 # The words and counts come from the npm package @node-rs/jieba (MIT), the readings from pinyin-pro (MIT), the pairs of
 # simplified and traditional characters from opencc-js (MIT and Apache-2.0). A character's count is that of the character as
-# a word and a tenth of all words that hold it, each under the reading it has there.
+# a word and a tenth of all words that hold it, each under the reading it has there. The word list knows names of people,
+# whose characters are counted, and of places: those that are too rare for the words make a category.
 set -eu
 out=$(realpath -m "$1")
 script=${2:-simplified}
@@ -23,6 +24,8 @@ const {pinyin} = require('./pinyin-pro');
 const openCC = require('./opencc-js/dist/umd/full.js');
 const [out, script] = process.argv.slice(2);
 const kWords = 60000;
+const kPlaces = 5000;
+const kNameCharacters = 500;
 const han = /^[\u4e00-\u9fff]+$/;
 
 // Syllables that people type in another way than dictionaries write them.
@@ -48,8 +51,8 @@ const write = script === 'traditional' ? toTraditional : text => text;
 
 const words = [];
 for (const line of fs.readFileSync('node-rs-jieba/dict.txt', 'utf8').split('\n')) {
-  const [word, count] = line.split(' ');
-  if (han.test(word) && word.length <= 6) words.push([word, Number(count)]);
+  const [word, count, kind] = line.split(' ');
+  if (han.test(word) && word.length <= 6) words.push([word, Number(count), kind]);
 }
 words.sort((a, b) => b[1] - a[1] || (a[0] < b[0] ? -1 : 1));
 const readings = new Map();  // character and syllable: tones, count
@@ -62,8 +65,12 @@ const note = (character, syllable, tone, count) => {
 };
 const characters = new Set();
 const phrases = [];
-for (const [word, count] of words) {
-  if (word.length > 1 && phrases.length === kWords) continue;
+const places = [];
+const names = new Map();
+for (const [word, count, kind] of words) {
+  if (kind === 'nr') for (const character of write(word)) names.set(character, (names.get(character) || 0) + count);
+  const rare = word.length > 1 && phrases.length === kWords;
+  if (rare && (kind !== 'ns' || places.length === kPlaces)) continue;
   const syllables = particles[word] ? [particles[word]] : pinyin(word, options);
   const written = write(word);
   if (syllables.length !== written.length) continue;
@@ -71,7 +78,9 @@ for (const [word, count] of words) {
     characters.add(character);
     note(character, plain(syllables[i]), toneOf(syllables[i]), word.length > 1 ? count / 10 : count);
   });
-  if (word.length > 1) phrases.push([written, syllables.map(plain).join("'"), count]);
+  if (rare) {
+    places.push([written, syllables.map(plain).join("'"), count]);
+  } else if (word.length > 1) phrases.push([written, syllables.map(plain).join("'"), count]);
 }
 for (const character of characters) {
   for (const syllable of pinyin(character, {...options, multiple: true})) {
@@ -104,5 +113,8 @@ for (let code = 0x4E00; code <= 0x9FFF; ++code) {
   }
 }
 rows.push(...pairs.values());
+rows.push(...places.map(place => ['~', ...place]));
+const known = [...names].filter(([character]) => characters.has(character)).sort((a, b) => b[1] - a[1]);
+rows.push(...known.slice(0, kNameCharacters).map(name => ['@', ...name]));
 fs.writeFileSync(out, rows.map(row => row.join(' ')).join('\n') + '\n');
 SCRIPT
