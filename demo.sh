@@ -34,6 +34,14 @@ for number in 274 1810; do database korean make_language_database 200000 $number
   echo "no book from the network: the readme serves"
 }
 
+# Written English is learnt from fonts that the network has.
+fonts=build/databases/fonts written=build/databases/written_english.dat
+if [ -s $fonts/EMSAllure.svg ] || npm_config_fetch_retries=0 tools/get_pen_fonts.sh $fonts; then
+  words=build/databases/english_words.txt
+  [ -s $words ] || words=tools/english_words.txt
+  [ -s $written ] || build/release/tools/train_european $fonts $words $written 5000 3000
+fi
+
 java=$(dirname "$(readlink -f "$(command -v javac)")")/java
 [ $# -gt 0 ] || set -- $(cd demo && ls Scene*.java | sed 's/\.java$//')
 for scene in "$@"; do

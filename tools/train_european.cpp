@@ -1,8 +1,8 @@
 // Trains a handwriting database for English on fonts of single lines, and tries it on words written anew.
 //
-//   npm pack hersheytext && tar xzf hersheytext-*.tgz
+//   tools/get_pen_fonts.sh fonts
 //   tools/get_english_words.sh words.txt
-//   train_european package/svg_fonts words.txt Handwriting_ENubUN_curve_big_db.dat [WORDS [LINES]]
+//   train_european fonts words.txt Handwriting_ENubUN_curve_big_db.dat [WORDS [LINES]]
 //
 // Of a folder, it learns six fonts under the SIL Open Font License and tries a seventh; a single font can be named,
 // too. WORDS of the list are known in the end. Neither the fonts nor the database belong in this tree.

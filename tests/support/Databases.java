@@ -37,12 +37,13 @@ final class Databases {
     run(tool, arguments.toArray());
   }
 
-  /** Runs a program of tools/. */
-  static void run(String tool, Object... arguments) throws IOException, InterruptedException {
+  /** Runs a program of tools/ and returns what it prints. */
+  static String run(String tool, Object... arguments) throws IOException, InterruptedException {
     final List<String> command = new ArrayList<>(List.of(System.getProperty("orbe.tools") + "/" + tool));
     for (Object argument : arguments) command.add(argument.toString());
     final Process maker = new ProcessBuilder(command).redirectErrorStream(true).start();
     final String answer = new String(maker.getInputStream().readAllBytes());
-    if (maker.waitFor() != 0) throw new IOException("no database: " + answer);
+    if (maker.waitFor() != 0) throw new IOException(tool + " failed: " + answer);
+    return answer;
   }
 }

@@ -1,0 +1,26 @@
+import com.varnok.inputmethod.service.handwriting.OrbeHWService;
+
+/** Written English comes back as text. */
+final class WrittenEnglishTest {
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    EnglishPen.makeDatabase();
+    final EnglishPen pen = new EnglishPen(EnglishPen.SCHOOL);
+    Check.equal("load", 0, OrbeHWService.nativeHWLoadDB("en", 0));
+    Check.equal("range", 0, OrbeHWService.nativeHWSetRange('\u0007', ""));
+    Check.equal("area", 0, OrbeHWService.nativeHWSetRect(1000, 1000, 100));
+
+    Check.equal("a word", "little", EnglishPen.read(pen.write("apart", 60, "little")));
+    Check.equal("dots and bars behind the word", "little", EnglishPen.read(pen.write("late", 60, "little")));
+    Check.equal("joined letters", "something", EnglishPen.read(pen.write("joined", 60, "something")));
+    Check.equal("a sentence", "I want to go home", EnglishPen.read(pen.write("joined", 45, "I want to go home")));
+    Check.equal(
+        "three lines",
+        "what do you think that is right with me",
+        EnglishPen.read(pen.write("apart", 40, "what do you think", "that is right", "with me")));
+
+    OrbeHWService.nativeHWReleaseDB();
+    Check.equal("after the release", "status 2", EnglishPen.read(pen.write("apart", 60, "little")));
+    Check.finish();
+  }
+}

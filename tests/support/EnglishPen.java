@@ -1,0 +1,53 @@
+import com.varnok.inputmethod.service.handwriting.OrbeHWService;
+import java.io.IOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.Arrays;
+
+/** Somebody who writes English on the screen, with the letters of a font. */
+final class EnglishPen {
+  private static final Path SOURCE = Path.of(System.getProperty("orbe.source"));
+  private static final String DATABASE = "/system/chn_sipdb/hwrdb/Handwriting_ENubUN_curve_sml_db.dat";
+
+  /** The school writing that comes with the checkout. */
+  static final Path SCHOOL = SOURCE.resolve("tests/support/school.svg");
+
+  private final Path font;
+
+  EnglishPen(Path font) {
+    this.font = font;
+  }
+
+  /** Trains a small database of that writing and some frequent words, on the phone's place for the European one. */
+  static void makeDatabase() throws IOException, InterruptedException {
+    Databases.run("train_european", SCHOOL, SOURCE.resolve("tools/english_words.txt"), place(), 300, 600);
+  }
+
+  static void takeDatabase(Path from) throws IOException {
+    Files.copy(from, place());
+  }
+
+  private static Path place() throws IOException {
+    final Path file = Host.device(DATABASE);
+    Files.createDirectories(file.getParent());
+    return file;
+  }
+
+  /** Ink of lines one below the other. The hand is apart, late or joined: see tools/write_text.cpp. */
+  int[] write(String hand, int size, String... lines) throws IOException, InterruptedException {
+    final Object[] arguments = new Object[3 + lines.length];
+    arguments[0] = font;
+    arguments[1] = hand;
+    arguments[2] = size;
+    System.arraycopy(lines, 0, arguments, 3, lines.length);
+    final String ink = Databases.run("write_text", arguments) + Writer.END + " " + Writer.END;
+    return Arrays.stream(ink.trim().split("\\s+")).mapToInt(Integer::parseInt).toArray();
+  }
+
+  /** The best text, or the status of a refusal. */
+  static String read(int[] ink) {
+    final char[] result = new char[73 * 10 + 1];
+    final int status = OrbeHWService.nativeHWRecogText(ink, ink.length / 2, 1, 10, result, null, 0);
+    return status == 0 ? new String(result).split("[\uffff\0]", 2)[0] : "status " + status;
+  }
+}
