@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "handwriting/front/characters/candidates.h"
+#include "handwriting/front/memory/database.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/helpers.h"
 #include "handwriting/hmm/korean/api.h"
@@ -69,7 +70,9 @@ void SettleKorean(const HcrSegLineInfo& line, int pathIndex, HcrPathSeg* seg) {
   CharacterInk ink(line, *seg);
   auto pairCount = static_cast<uint16_t>(ink.count);
   if (KhwHmmPreproc(ink.points, &pairCount, line.engine) != 0) return;
-  KhwHmmApiRecog(line, ink.points, pairCount, seg->candCode, &closeCount);
+  if (KhwHmmApiRecog(line, ink.points, pairCount, seg->candCode, &closeCount) == kKhwFailed) {
+    hcrResetHmm(line.engine->dbImage, line.engine);
+  }
 }
 
 bool IsWideHalf(const HcrPathSeg& seg, int refSize) { return seg.width > refSize && seg.width > 0.6 * seg.height; }

@@ -183,7 +183,11 @@ bool Beam::visitGroup(int group) {
       close(branch, group, score);
       step = Step::kExtend;
     }
-    step == Step::kExtend ? static_cast<void>(++run.extent) : close(p, group, score);
+    if (step == Step::kExtend) {
+      ++run.extent;
+    } else {
+      close(p, group, score);
+    }
     ++p;
   }
   return true;

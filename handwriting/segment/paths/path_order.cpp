@@ -130,7 +130,7 @@ struct Ranking {
       return seg.primCount > 1 && 2 * seg.width > 3 * std::max(width, height) && seg.prims[0] < behind &&
              behind < seg.prims[0] + seg.primCount;
     };
-    for (int p = 1; p < std::min(beam.live, kMaxCandidates + 0); ++p) {
+    for (int p = 1; p < std::min<int>(beam.live, kMaxCandidates); ++p) {
       const HcrWordPath& path = beam.path(p);
       if (path.segCount == 1 || std::none_of(path.segs, path.segs + path.segCount, spansGap)) continue;
       beam.dropPath(p);
