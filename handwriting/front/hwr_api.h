@@ -7,8 +7,8 @@
 // The way of the ink through the rooms: preparation/ answers dots and gestures at once and describes all other ink
 // (preprocess.h), drivers/ leads that through recogniser, segmentation and post-processing, a file for each kind of
 // result. A line that is to be cut into characters has its strokes joined by grouping/ first (groups.h). The recogniser
-// of single characters is characters/api.h; what a block holds is in memory/engine_state.h, what is known of a stroke
-// in ink/strokes.h.
+// of single characters is characters/api.h; Korean ones that look alike go on to hmm/korean/api.h. What a block holds is
+// in memory/engine_state.h, what is known of a stroke in ink/strokes.h.
 #pragma once
 
 #include <cstdint>

@@ -5,6 +5,7 @@
 
 #include "handwriting/front/characters/api.h"
 #include "handwriting/hmm/dictionary/closest_words.h"
+#include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/segment/records/seg_path.h"
@@ -24,6 +25,7 @@ constexpr uint32_t kHmmParamBytes = 8;
 constexpr uint32_t kHmmScratchBytes = 1900544;  // the decoder's features; every other use needs less
 
 constexpr uint32_t kStrokeTableBytes = kPageStrokes * sizeof(HcrStrokeInfo);
+static_assert(sizeof(HcrDictStructW) <= kPostDictBytes);
 static_assert(kWordPathBytes < kInkAreaBytes, "the spare path lies in an ink area");
 
 // Areas in a row, each a multiple of 4 bytes long.

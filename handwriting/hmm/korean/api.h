@@ -4,9 +4,9 @@
 // network of small models, one for each letter that a syllable is built of, and puts its own answers and those
 // candidates in a common order.
 //
-// It owns no memory: the front end lends areas of the handwriting block, which lie behind the KhwHmmState, in any
-// order. The model is read where it lies and must stay there. For each character call `KhwHmmPreproc` and, when that
-// returned 0, `KhwHmmApiRecog`.
+// It owns no memory: the front end lends areas of the handwriting block. They lie behind the KhwHmmState, that of the
+// model first. The model is read where it lies and must stay there. For each character call `KhwHmmPreproc` and, when
+// that returned 0, `KhwHmmApiRecog`.
 //
 // The way of the ink: preparation.cpp, features.h, search.h, lattice.h, candidates.h. What a model holds is in model.h.
 #pragma once

@@ -41,7 +41,6 @@ class KhwCarver {
   }
 
   bool full() const { return full_; }
-  uint32_t used() const { return used_; }
 
  private:
   uint8_t* area_;

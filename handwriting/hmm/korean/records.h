@@ -2,7 +2,7 @@
 //
 // Binding a model carves one area: first the KhwHmmSearch, then everything else. Whatever lies in the block is named by
 // its offset from the KhwHmmSearch (a Ref), and what lies in the model by its offset from the model's start (a plain
-// number). The records live until the next binding.
+// number), but for the table of syllables. The records live until the next binding.
 #pragma once
 
 #include <cstdint>
@@ -37,7 +37,6 @@ struct KhwHmmState {
   int32_t bestPaths;
   int32_t wordPenalty;
   int32_t mainBeam, readingBeam, wordEndBeam;
-  uint16_t frameCount;
   uint16_t denseCount;  // points of the dense ink
   uint16_t busy;
 };

@@ -248,11 +248,6 @@ int16_t PropagateAll(KhwHmmSearch* s) {
   return kKhwOk;
 }
 
-void ResetPools(KhwHmmSearch* s) {
-  for (KhwHmmPool* pool : {&s->instances, &s->readings, &s->paths, &s->altPaths}) ResetMem_HWR(s, pool);
-  for (KhwHmmPool& pool : s->tokens) ResetMem_HWR(s, &pool);
-}
-
 }  // namespace
 
 void KhwHmmInitRecognizer(const KhwHmmState& state, KhwHmmSearch* s, KhwCarver* carve) {
@@ -318,4 +313,7 @@ int16_t KhwHmmDoRecognition(KhwHmmSearch* s, const int16_t* features) {
   return PropagateAll(s);
 }
 
-void KhwHmmEndRecognition(KhwHmmSearch* s) { ResetPools(s); }
+void KhwHmmEndRecognition(KhwHmmSearch* s) {
+  for (KhwHmmPool* pool : {&s->instances, &s->readings, &s->paths, &s->altPaths}) ResetMem_HWR(s, pool);
+  for (KhwHmmPool& pool : s->tokens) ResetMem_HWR(s, &pool);
+}
