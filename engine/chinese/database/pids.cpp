@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr uint16_t kNoId = 0xFFFF;
-constexpr uint16_t kListBit = 0x8000;
 constexpr uint32_t kCrossBits = 9;
 
 bool HasBothScripts(const RN5CPLdbSlot& slot) { return slot.tables.pinyin != 0 && slot.tables.bopomofo != 0; }
@@ -116,29 +114,16 @@ const RN5CPCharPids& RN5_CP_CharToPids(RN5CPLingInfo* ling, uint32_t slot, uint1
   return known;
 }
 
-uint32_t RN5_CP_LookupID(const RN5CPLingInfo* ling, uint16_t* out, uint16_t id, uint32_t slot, uint32_t capacity,
-                         RN5CPIdDirection direction) {
+RN5CPIdMap::RN5CPIdMap(const RN5CPLingInfo* ling, uint32_t slot, RN5CPIdDirection direction) {
   const RN5CPLdbTables& tables = ling->slots[slot]->tables;
   const uint32_t table = direction == kCpPidToStroke ? tables.pidToStroke : tables.strokeToPid;
-  if (table == 0 || capacity == 0) return 0;
-  const uint32_t entries = RN5_CP_LdbReadWord(ling, slot, table);
-  if (id >= entries) return 0;
-  const uint16_t entry = RN5_CP_LdbReadWord(ling, slot, table + 2 * (id + 1u));
-  if (entry == kNoId) return 0;
-  if ((entry & kListBit) == 0) {
-    out[0] = entry;
-    return 1;
-  }
-  // The last id of a list is marked; without a mark the room ends it.
-  uint32_t at = table + 2 * ((entry & ~kListBit) + 1u + entries);
-  uint32_t count = 0;
-  uint16_t value = 0;
-  do {
-    value = RN5_CP_LdbReadWord(ling, slot, at);
-    out[count++] = static_cast<uint16_t>(value & ~kListBit);
-    at += 2;
-  } while ((value & kListBit) == 0 && count < capacity);
-  return count;
+  if (table != 0) table_ = LdbImage(ling, slot).from(table);
+  entries_ = table_.be16(0);
+}
+
+uint32_t RN5_CP_LookupID(const RN5CPLingInfo* ling, uint16_t* out, uint16_t id, uint32_t slot, uint32_t capacity,
+                         RN5CPIdDirection direction) {
+  return RN5CPIdMap(ling, slot, direction).find(id, out, capacity);
 }
 
 bool RN5_CP_IsComponentStrokeId(const RN5CPLingInfo* ling, uint32_t slot, uint16_t strokeId) {

@@ -3,6 +3,7 @@
 // Pids are numbered by syllable, so all readings of a syllable are one range, and a phrase search needs nothing else.
 #pragma once
 
+#include "base/bytes.h"
 #include "engine/chinese/state/record.h"
 
 constexpr uint32_t kCpFilterRanges = 48;
@@ -39,6 +40,37 @@ inline bool IsAlternatePid(const RN5CPLdbSlot& slot, uint16_t pid) {
 const RN5CPCharPids& RN5_CP_CharToPids(RN5CPLingInfo* ling, uint32_t slot, uint16_t character);
 
 enum RN5CPIdDirection : uint32_t { kCpPidToStroke = 0, kCpStrokeToPid = 1 };
+// The ids of one kind that belong to those of the other, for whoever asks for many.
+class RN5CPIdMap {
+ public:
+  RN5CPIdMap(const RN5CPLingInfo* ling, uint32_t slot, RN5CPIdDirection direction);
+  // Returns how many ids were written, at most `capacity`.
+  uint32_t find(uint16_t id, uint16_t* out, uint32_t capacity) const {
+    constexpr uint16_t kNone = 0xFFFF;
+    constexpr uint16_t kListBit = 0x8000;
+    if (id >= entries_ || capacity == 0) return 0;
+    const uint16_t entry = table_.be16(2 * (id + 1u));
+    if (entry == kNone) return 0;
+    if ((entry & kListBit) == 0) {
+      out[0] = entry;
+      return 1;
+    }
+    // The last id of a list is marked; without a mark the room ends it.
+    uint32_t at = 2 * ((entry & ~kListBit) + 1u + entries_);
+    uint32_t count = 0;
+    uint16_t value = 0;
+    do {
+      value = table_.be16(at);
+      out[count++] = static_cast<uint16_t>(value & ~kListBit);
+      at += 2;
+    } while ((value & kListBit) == 0 && count < capacity);
+    return count;
+  }
+
+ private:
+  Bytes table_;
+  uint32_t entries_;
+};
 // Returns how many ids were written, at most `capacity`.
 uint32_t RN5_CP_LookupID(const RN5CPLingInfo* ling, uint16_t* out, uint16_t id, uint32_t slot, uint32_t capacity,
                          RN5CPIdDirection direction);

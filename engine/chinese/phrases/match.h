@@ -11,6 +11,7 @@ struct RN5CPPhraseSearch {
   const uint8_t* tones;         // wanted ones by position, or null
   bool* matched;                // set when it is only asked whether there is one
   RN5CPSelList* list;
+  RN5CPIdMap strokeIds{ling, filter.slot, kCpPidToStroke};
 
   const RN5CPLdbSlot& db() const { return *ling->slots[filter.slot]; }
   uint8_t tonesAt(uint32_t position) const { return tones != nullptr ? tones[position] : uint8_t{0}; }

@@ -32,7 +32,7 @@ bool Take(const RN5CPPhraseSearch& search, uint32_t position, uint16_t pid, RN5C
     best = RN5_CP_FilterID(search, position, pid, &found->tones[position]);
   } else {
     uint16_t ids[kMaxIds];
-    const uint32_t count = RN5_CP_LookupID(search.ling, ids, pid, search.filter.slot, kMaxIds, kCpPidToStroke);
+    const uint32_t count = search.strokeIds.find(pid, ids, kMaxIds);
     for (uint32_t i = 0; i < count && best != kCpFits; ++i) {
       const RN5CPFit fit = RN5_CP_FilterID(search, position, ids[i], &found->tones[position]);
       if (fit <= best) continue;
@@ -44,11 +44,19 @@ bool Take(const RN5CPPhraseSearch& search, uint32_t position, uint16_t pid, RN5C
   return best != kCpNoFit;
 }
 
+// A character that people write in several orders has several ids in a run: the first one stands for all.
+bool StandsInRun(const RN5CPPhraseSearch& search, uint16_t pid, uint32_t start, uint32_t id) {
+  uint16_t ids[kMaxIds];
+  const uint32_t count = search.strokeIds.find(pid, ids, kMaxIds);
+  return std::any_of(ids, ids + count, [=](uint16_t other) { return other >= start && other < id; });
+}
+
 // Calls `use(pid)` for each reading that the first position allows, until it returns false.
 template <typename Use>
 void ForEachFirst(const RN5CPPhraseSearch& search, const Use& use) {
   const RN5CPFilterPosition& first = search.filter.positions[0];
   const uint8_t wanted = search.tonesAt(0);
+  const RN5CPIdMap toPid(search.ling, search.filter.slot, kCpStrokeToPid);
   for (uint32_t i = 0; i < first.count; ++i) {
     const RN5CPPidRange& range = first.ranges[i];
     const uint32_t end = wanted != 0 && wanted != kCpAllTones ? range.exactEnd : range.partialEnd;
@@ -58,10 +66,9 @@ void ForEachFirst(const RN5CPPhraseSearch& search, const Use& use) {
         continue;
       }
       uint16_t pids[kMaxIds];
-      const uint32_t count =
-          RN5_CP_LookupID(search.ling, pids, static_cast<uint16_t>(id), search.filter.slot, kMaxIds, kCpStrokeToPid);
+      const uint32_t count = toPid.find(static_cast<uint16_t>(id), pids, kMaxIds);
       for (uint32_t p = 0; p < count; ++p) {
-        if (!use(pids[p])) return;
+        if (!StandsInRun(search, pids[p], range.start, id) && !use(pids[p])) return;
       }
     }
   }
@@ -113,13 +120,14 @@ void SearchCharactersById(const RN5CPPhraseSearch& search) {
   const RN5CPLingInfo* ling = search.ling;
   const uint32_t slot = search.filter.slot;
   const RN5CPFilterPosition& allowed = search.filter.positions[0];
+  const RN5CPIdMap toPid(ling, slot, kCpStrokeToPid);
   for (uint32_t i = 0; i < allowed.count; ++i) {
     for (uint32_t id = allowed.ranges[i].start; id < allowed.ranges[i].partialEnd; ++id) {
       RN5CPPhraseFound found = {};
       found.length = 1;
       found.ids[0] = static_cast<uint16_t>(id);
       found.fits = id < allowed.ranges[i].exactEnd;
-      if (RN5_CP_LookupID(ling, found.pids, found.ids[0], slot, 1, kCpStrokeToPid) == 0) continue;
+      if (toPid.find(found.ids[0], found.pids, 1) == 0) continue;
       if (found.pids[0] >= search.db().totalPids && ling->stroke.offersComponents == 0) continue;
       if (!Report(search, found, RN5_CP_FreqLookup(ling, slot, found.pids[0]))) return;
     }
@@ -153,7 +161,7 @@ void TakeAnyRest(const RN5CPPhraseSearch& search, const RN5CPPhraseEntries& entr
     found->pids[i] = found->ids[i] = entries.pid(number, i);
     if (search.filter.strokeIds == 0) continue;
     found->ids[i] = kCpNoPid;
-    RN5_CP_LookupID(search.ling, &found->ids[i], found->pids[i], search.filter.slot, 1, kCpPidToStroke);
+    search.strokeIds.find(found->pids[i], &found->ids[i], 1);
   }
 }
 
@@ -205,9 +213,7 @@ void AddContinuation(const RN5CPPhraseSearch& search, const uint16_t* pids, uint
   for (uint32_t i = 0; i < length; ++i) {
     item.pids[i] = pids[i];
     item.chars[i] = RN5_CP_PidToChar(search.ling, search.filter.slot, pids[i]);
-    if (search.filter.strokeIds != 0) {
-      RN5_CP_LookupID(search.ling, &item.pids[i], pids[i], search.filter.slot, 1, kCpPidToStroke);
-    }
+    if (search.filter.strokeIds != 0) search.strokeIds.find(pids[i], &item.pids[i], 1);
   }
   item.length = static_cast<uint8_t>(length);
   item.source = static_cast<uint8_t>(search.filter.slot << 4 | kCpSpecial);
