@@ -67,7 +67,7 @@ TEST_F(Screens, Gestures) {
     const int16_t status = text(row.ink);
     EXPECT_EQ(Result(result_), row.result) << row.what;
     // Other ink goes on to a recogniser, which has no model here.
-    if (!row.result.empty()) EXPECT_EQ(status, kHwrOk) << row.what;
+    EXPECT_TRUE(status == kHwrOk || row.result.empty()) << row.what;
   }
 }
 
