@@ -62,12 +62,12 @@ void hcrPromoteAccentByHat(Accent accent, HcrPathSeg* seg, int place, uint16_t* 
 class AccentPair {
  public:
   AccentPair(const CharMeasures& c, int index)
-      : left_(c.character.stroke(index)),
-        right_(c.character.stroke(index + 1)),
+      : left_(c.character, index),
+        right_(c.character, index + 1),
         width_(c.width),
         height_(c.height),
         isOnTop_((left_.top == c.top || right_.top == c.top) && left_.bottom != c.bottom && right_.bottom != c.bottom),
-        touches_(isOnTop_ && CalCrossPoint(c.unit, c.seg.prims[index], c.seg.prims[index + 1])) {}
+        touches_(isOnTop_ && CalCrossPoint(c.unit, left_.index, right_.index)) {}
 
   bool isCircumflex() const {
     return isClose() && (touches_ || (runsDownLeft(left_) && runsDownRight(right_)) ||
@@ -117,4 +117,8 @@ void hcrHatShapeRules(const StruChar& character, int place, uint16_t code) {
   promote(first.isBreveOrCaron() || last.isBreveOrCaron(), Accent::kBreveOrCaron);
   promote(first.isDiaeresis() || last.isDiaeresis(), Accent::kDiaeresis);
   promote(first.isDoubleAcute() || last.isDoubleAcute(), Accent::kDoubleAcute);
+}
+
+bool HasTwoDots(const CharMeasures& c) {
+  return c.strokes >= 2 && (AccentPair(c, 0).isDiaeresis() || AccentPair(c, c.strokes - 2).isDiaeresis());
 }

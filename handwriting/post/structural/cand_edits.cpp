@@ -79,11 +79,11 @@ void TakeNextScore(int place, HcrPathSeg* seg) {
   if (place + 1 < kMaxSegCands) seg->candDist[place] = seg->candDist[place + 1];
 }
 
-void CandSieve::finish() {
+void CandSieve::finish(bool dropsDoubles) {
   uint16_t* codes = seg_->candCode;
   int end = kept_;
   for (int i = 0; i < demotedCount_; ++i) {
-    if (std::find(codes, codes + kept_, demoted_[i]) != codes + kept_) {
+    if (dropsDoubles && std::find(codes, codes + kept_, demoted_[i]) != codes + kept_) {
       --seg_->candCount;
     } else if (end < kMaxSegCands) {
       codes[end++] = demoted_[i];

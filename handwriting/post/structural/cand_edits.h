@@ -35,8 +35,8 @@ class CandSieve {
     if (demotedCount_ < kMaxSegCands) demoted_[demotedCount_++] = code;
   }
   int demotedCount() const { return demotedCount_; }
-  // A demoted code that was kept as well is dropped, and so is what finds no room.
-  void finish();
+  // A demoted code that was kept as well is dropped, unless doubles may stay, and so is what finds no room.
+  void finish(bool dropsDoubles = true);
 
  private:
   HcrPathSeg* seg_;

@@ -1,15 +1,16 @@
 #include "handwriting/post/structural/char_measures.h"
 
-Stroke::Stroke(const HcrStrokeBox& box)
-    : left(box.left),
-      right(box.right),
-      top(box.top),
-      bottom(box.bottom),
-      width(box.width()),
-      height(box.height()),
-      points(box.pointCount),
-      firstPoint(box.firstPoint),
-      isTopMark(box.mark == kTopMark) {
+Stroke::Stroke(const StruChar& character, int place) : index(character.seg->prims[place]) {
+  const HcrStrokeBox& box = character.unit->boxes[index];
+  left = box.left;
+  right = box.right;
+  top = box.top;
+  bottom = box.bottom;
+  width = box.width();
+  height = box.height();
+  points = box.pointCount;
+  firstPoint = box.firstPoint;
+  isTopMark = box.mark == kTopMark;
   auto endAt = [&](int x, int y) { return StrokeEnd{x, y, x - left, right - x, y - top, bottom - y}; };
   start = endAt(box.firstX, box.firstY);
   end = endAt(box.lastX, box.lastY);
@@ -52,7 +53,7 @@ CharMeasures::CharMeasures(const StruChar& c)
       refSize(engine.refSize),
       language(engine.language),
       range(engine.rangeFlags) {
-  auto strokeAt = [&](int i) { return i >= 0 && i < strokes ? Stroke(c.stroke(i)) : Stroke(); };
+  auto strokeAt = [&](int i) { return i >= 0 && i < strokes ? Stroke(c, i) : Stroke(); };
   first = strokeAt(0);
   second = strokeAt(1);
   third = strokeAt(2);
@@ -72,4 +73,13 @@ int CharMeasures::highestPoint() const {
     if (pointX(i) != 0xFFFF && pointY(i) == top) return i;
   }
   return -1;
+}
+
+bool CharMeasures::rises(Axis axis, int from, int to, int step) const {
+  if (!hasPoint(from) || !hasPoint(to)) return false;
+  auto value = [&](int i) { return character.ink[2 * i + static_cast<int>(axis)]; };
+  for (int i = from; i != to; i += step) {
+    if (value(i) >= value(i + step)) return false;
+  }
+  return true;
 }

@@ -9,6 +9,7 @@
 
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/structural/stroke_boxes.h"
+#include "handwriting/post/structural/stroke_shapes.h"
 
 // Where a stroke begins or ends, also as seen from the sides of its box.
 struct StrokeEnd {
@@ -18,9 +19,10 @@ struct StrokeEnd {
 
 struct Stroke {
   Stroke() = default;
-  explicit Stroke(const HcrStrokeBox& box);
+  Stroke(const StruChar& character, int place);
 
   int left = 0, right = 0, top = 0, bottom = 0, width = 0, height = 0;
+  int index = 0;  // among the strokes of the unit
   int points = 0;
   int firstPoint = 0;  // in the working ink
   bool isTopMark = false;
@@ -40,6 +42,10 @@ struct Stroke {
   bool isSlash() const { return (runsLeft() && runsDown()) || (runsRight() && runsUp()); }
   bool isBackslash() const { return (runsRight() && runsDown()) || (runsLeft() && runsUp()); }
   bool isAbove(const Stroke& other) const { return bottom < other.top; }
+  const StrokeEnd& upperEnd() const { return runsDown() ? start : end; }
+  const StrokeEnd& lowerEnd() const { return runsDown() ? end : start; }
+  const StrokeEnd& leftEnd() const { return runsLeft() ? end : start; }
+  const StrokeEnd& rightEnd() const { return runsLeft() ? start : end; }
 };
 
 struct Neighbour {
@@ -76,9 +82,17 @@ struct CharMeasures {
   int areaWidth, areaHeight, refSize;
   uint16_t language, range;
 
+  // Neither the gathered ink of another character nor anything else is in the unit.
+  bool isWholeUnit() const { return character.inkLength == unit.inkLength; }
   bool isLast() const { return place == pathLength - 1; }
   // The first candidate of another character of the path; 0 where there is none.
   uint16_t codeAt(int index) const;
+
+  // Whether the first two strokes stand one above the other and pass a test of the upper and the lower one.
+  template <typename Test>
+  bool isStacked(Test test) const {
+    return (first.isAbove(second) && test(first, second)) || (second.isAbove(first) && test(second, first));
+  }
 
   // The character's points, over all strokes; each stroke's end mark takes a place, too.
   bool hasPoint(int i) const { return i >= 0 && i < character.inkLength - 2; }
@@ -86,6 +100,8 @@ struct CharMeasures {
   int pointY(int i) const { return character.ink[2 * i + 1]; }
   // The first point on the upper edge of the box; -1 when there is none.
   int highestPoint() const;
+  // The points from one to another go strictly up along an axis. They don't when one is missing.
+  bool rises(Axis axis, int from, int to, int step = 1) const;
 };
 
 inline bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }

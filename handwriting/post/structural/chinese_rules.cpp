@@ -181,6 +181,7 @@ class ChineseRules {
   // The bar of a "z" crosses it; a second stroke wholly above or below is no bar.
   void demoteZ() {
     const HcrStrokeBox& first = char_.stroke(0);
+    if (char_.stroke(1).pointCount < 2) return;
     const int barY = fromEnd(4)[1];
     if (first.bottom < barY || first.top >= barY) hcrMakeArrange(std::min(count_, 2), codes_, u"Zz", Move::kToBack);
   }

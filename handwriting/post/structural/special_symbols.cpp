@@ -37,7 +37,8 @@ class SpecialSymbols : private CharMeasures {
         hasBackslash_(language != kLanguageKorean) {}
 
   void run() {
-    if (isTiny(width) && isTiny(height) && (first.spanX() > 0.5 * width || first.spanY() > 0.5 * height)) {
+    if (isTiny(width, areaWidth) && isTiny(height, areaHeight) &&
+        (first.spanX() > 0.5 * width || first.spanY() > 0.5 * height)) {
       hcrMakeArrange(seg.candCount, codes, u"',-.^`´、。", Move::kToFront);
     }
     ComSymPost(character);
@@ -61,13 +62,8 @@ class SpecialSymbols : private CharMeasures {
   bool is(std::u16string_view set) const { return IsIn(set, code_); }
   void put(uint16_t code) { code_ = PutAt(code, place_, &seg); }
   void set(uint16_t code) { code_ = SetAt(code, place_, &seg); }
-  bool isTiny(int length) const { return length < 6 || (40 * length <= areaWidth && length < refSize / 4); }
+  bool isTiny(int length, int area) const { return length < 6 || (40 * length <= area && length < refSize / 4); }
   bool isBar() const { return is(u"/|") || (code_ == '\\' && hasBackslash_); }
-  // A measure of the two strokes, one above the other: the upper first.
-  template <typename Test>
-  bool eitherWay(Test test) const {
-    return (first.isAbove(second) && test(first, second)) || (second.isAbove(first) && test(second, first));
-  }
 
   Verdict judge(CandSieve* sieve) {
     if (code_ == u'·') settleMiddleDot();
@@ -160,8 +156,7 @@ class SpecialSymbols : private CharMeasures {
   }
   template <typename IsNear>
   bool endsAreNear(IsNear isNear) const {
-    const StrokeEnd &upper = first.runsDown() ? first.start : first.end,
-                    &lower = first.runsDown() ? first.end : first.start;
+    const StrokeEnd &upper = first.upperEnd(), &lower = first.lowerEnd();
     if (first.isSlash()) return isNear(upper.fromTop, upper.fromRight) && isNear(lower.fromBottom, lower.fromLeft);
     return isNear(upper.fromTop, upper.fromLeft) && isNear(lower.fromBottom, lower.fromRight);
   }
@@ -196,17 +191,17 @@ class SpecialSymbols : private CharMeasures {
     if (!first.isAbove(second) && !second.isAbove(first)) return true;
     if (is(u"!¡")) return 2 * first.height <= 3 * second.height && 2 * second.height <= 3 * first.height;
     if (is(u":;") && smaller_ > 0 &&
-        eitherWay([](const Stroke& upper, const Stroke& lower) { return 5 * lower.height < upper.height; })) {
+        isStacked([](const Stroke& upper, const Stroke& lower) { return 5 * lower.height < upper.height; })) {
       return true;
     }
     if (code_ == ';') {
-      return eitherWay([](const Stroke&, const Stroke& comma) {
+      return isStacked([](const Stroke&, const Stroke& comma) {
         return comma.runsRight() && 5 * comma.end.fromRight < comma.width;
       });
     }
     if (code_ != ':') return false;
     return std::abs(first.start.y - second.start.y) < std::min(first.width, second.width) ||
-           eitherWay([](const Stroke&, const Stroke& dot) {
+           isStacked([](const Stroke&, const Stroke& dot) {
              return dot.runsLeft() && dot.runsDown() && dot.width < dot.height && 5 * dot.end.fromLeft < dot.width;
            });
   }
@@ -214,20 +209,20 @@ class SpecialSymbols : private CharMeasures {
   bool isMisdrawnPair() const {
     const bool choice = seg.candCount > 1;
     if (code_ == '!') {
-      return eitherWay([&](const Stroke& upper, const Stroke& lower) {
+      return isStacked([&](const Stroke& upper, const Stroke& lower) {
         return (choice && upper.height < lower.height) ||
                (2 * upper.height < lower.height && 5 * lower.width < lower.height);
       });
     }
     if (code_ == u'¡') {
-      return choice && eitherWay([](const Stroke& upper, const Stroke& lower) { return lower.height < upper.height; });
+      return choice && isStacked([](const Stroke& upper, const Stroke& lower) { return lower.height < upper.height; });
     }
     return is(u":;") && isDotAboveBar();
   }
 
   // An "i" rather than two dots.
   bool isDotAboveBar() const {
-    return eitherWay([&](const Stroke& dot, const Stroke& bar) {
+    return isStacked([&](const Stroke& dot, const Stroke& bar) {
       const int gap = bar.top - dot.bottom;
       if (std::max(first.points, second.points) > 10 && dot.height > 5 && 8 * dot.height <= bar.height &&
           ((areaHeight < 10 * larger_ && gap < 2 * larger_) || 3 * areaHeight < 50 * larger_)) {

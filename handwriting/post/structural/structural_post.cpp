@@ -5,7 +5,9 @@
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/chinese_rules.h"
+#include "handwriting/post/structural/general_rules.h"
 #include "handwriting/post/structural/letter_sets.h"
+#include "handwriting/post/structural/look_alikes.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/post/structural/stroke_shapes.h"
 
@@ -39,12 +41,14 @@ bool OpenCharacter(StruUnit* unit, int pathIndex, int segIndex, StruChar* charac
   return true;
 }
 
-// The rules for symbols and digits, by the range, belong before the ones here; those of Japanese and Korean behind.
-void RunCjkRules(const StruChar& character, Script script) {
-  const bool letters = character.engine().rangeFlags & kRangeLetters;
-  if (letters && script != Script::kJapanese) StrokeNumBaseProc(character.seg->candCount, character);
-  if (script == Script::kChinese) hcrChnStruRules(character);
-  DotDelInCandBySize(*character.unit->input, character.seg);
+void RunCjkRules(StruChar* character, Script script) {
+  RunSymbolRules(*character);
+  if (character->engine().rangeFlags & kRangeLetters && script != Script::kJapanese) {
+    CharComSymPost(character);
+    StrokeNumBaseProc(character->seg->candCount, *character);
+  }
+  if (script == Script::kChinese) hcrChnStruRules(*character);
+  DotDelInCandBySize(*character->unit->input, character->seg);
 }
 
 void RunCjk(HcrPostInput* input, Script script) {
@@ -59,7 +63,7 @@ void RunCjk(HcrPostInput* input, Script script) {
     for (int i = 0; i < input->paths[p].segCount; ++i) {
       StruChar character;
       if (!OpenCharacter(&unit, p, i, &character)) continue;
-      RunCjkRules(character, script);
+      RunCjkRules(&character, script);
       i += character.added;
     }
   }
@@ -144,7 +148,10 @@ void hcrStructuralPostProc(HcrPostInput* input) {
     ParaCal(&unit, p);
     for (int i = 0; i < path.segCount; ++i) {
       StruChar character;
-      if (OpenCharacter(&unit, p, i, &character)) PostInPostProc(state, character.seg);
+      if (!OpenCharacter(&unit, p, i, &character)) continue;
+      CommonPostProcbyChar(&character);
+      PostInPostProc(state, character.seg);
+      i += character.added;
     }
     if (path.segCount == 1 && path.segs[0].primCount < 5) FixLoneCase(state, path.segs, inkHeight);
   }

@@ -70,11 +70,10 @@ TEST(CharacterResult, OffersTheDigitOne) {
     std::u16string codes, result;
   };
   const Row rows[] = {
-      {u"lI7", u"l1I"}, {u"|lx", u"1|l"}, {u"|x", u"1|"}, {u"x|", u"x1"}, {u"1|", u"1|"},
-      {u"|1", u"1|"},   {u"lI", u"l1"},   {u"xl", u"xl"}, {u"l", u"l"},   {u"ab", u"ab"},
+      {u"lI7", u"l1I7"}, {u"I7", u"I1"}, {u"|lx", u"1|lx"}, {u"|x", u"1|"}, {u"x|", u"x1"},
+      {u"1|", u"1|"},    {u"|1", u"1|"}, {u"xl", u"xl1"},   {u"l", u"l1"},  {u"ab", u"ab"},
   };
   for (const Row& row : rows) {
-    // Japanese, which has no other rule for digits.
     PostUnit unit(83, 4);
     unit.character(kStroke, row.codes);
     hcrPostprocForChar(&unit.input());

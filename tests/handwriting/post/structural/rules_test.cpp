@@ -179,12 +179,12 @@ TEST(ChineseRules, PlaceInALine) {
 // Small marks are told by their height in the line, whatever else is in the list.
 TEST(StrokeCounts, OnlyWithLettersInTheRange) {
   const Ink tall = Box(100, 100, 200, 300);
-  const Ink mark = Ink().line(400, 105, 403, 108, 1).up();
+  const Ink mark = Ink().line(403, 105, 400, 108, 1).up();
   for (uint16_t range : {0, 1}) {
     PostUnit unit(1, range, 100, 400);
     unit.character(tall, u"가").character(mark, u"나,'");
     hcrStructuralPostProcKor(&unit.input());
-    EXPECT_EQ(unit.codes(1), range ? u"'나," : u"나,'");
+    EXPECT_EQ(unit.codes(1), range ? u"',나" : u"나,'");
   }
 }
 
@@ -197,7 +197,7 @@ TEST(EuropeanRules, CaseByHeight) {
   };
   const Row rows[] = {
       {"a tall o is a capital", 0x80, 600, u"o0", u"Oo0"}, {"a low one isn't", 0x80, 500, u"o0", u"o0"},
-      {"a low S is small", 0x40, 300, u"S5", u"sS5"},      {"with an accent", 0x02, 750, u"š", u"Šš"},
+      {"a low S is small", 0x40, 300, u"S", u"sS"},        {"with an accent", 0x02, 750, u"š", u"Šš"},
       {"without letters", 0x04, 900, u"o0", u"o0"},
   };
   for (const Row& row : rows) {

@@ -1,0 +1,21 @@
+// Capitals and small letters of the same shape, which only their size tells apart, and small marks beside a letter.
+#pragma once
+
+#include "handwriting/post/structural/char_measures.h"
+
+// Puts a capital and its small letter, next to each other in the list, in order by the height of the line's letters.
+void OrderCase(const CharMeasures& c, int place, int topMarks);
+// The first two candidates of a character that stands alone, by the writing area. The smaller code must be above
+// `above`.
+void OrderLoneCase(const CharMeasures& c, uint16_t above);
+
+// One stroke that is too small for a letter beside the previous character.
+bool IsMarkBesidePrevious(const CharMeasures& c);
+// The same, asked only of a stroke near the head or the foot of the line whose neighbours are all taller.
+bool IsMarkAmongLetters(const CharMeasures& c);
+// When no candidate is left: writes a mark over the first one, by its place beside the previous character. The mark
+// must be among the 15 codes, counted or not.
+void WriteMarkBesidePrevious(const CharMeasures& c, int turns);
+
+// A score of 1000 in the midst of a list tells nothing: one worse than the score before it takes its place.
+void FillScores(HcrPathSeg* seg);
