@@ -52,9 +52,10 @@ final class Scene46WrittenEnglish {
   }
 
   private static void draw(int[] ink, int top, Graphics2D canvas) {
-    for (int k = 2; k < ink.length; k += 2) {
-      if (ink[k] == Writer.END || ink[k - 2] == Writer.END) continue;
-      canvas.drawLine(ink[k - 2], top + ink[k - 1], ink[k], top + ink[k + 1]);
+    for (int k = 0; k < ink.length; k += 2) {
+      if (ink[k] == Writer.END) continue;
+      final int from = k > 0 && ink[k - 2] != Writer.END ? k - 2 : k;
+      canvas.drawLine(ink[from], top + ink[from + 1], ink[k], top + ink[k + 1]);
     }
   }
 }
