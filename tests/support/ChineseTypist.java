@@ -9,7 +9,10 @@ final class ChineseTypist {
   static final int TAIWAN = 224;
   static final int BOPOMOFO = 0;
   static final int PINYIN = 1;
+  static final int STROKES = 2;
   static final int DOUBLE_PINYIN = 3;
+  static final int CANGJIE = 4;
+  static final int QUICK_CANGJIE = 5;
   static final int TRACE = 6;
 
   /** Starts the service with the mainland's database in this file, for pinyin on a full keyboard. */
