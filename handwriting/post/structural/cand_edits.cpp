@@ -4,6 +4,7 @@
 
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/structural/letter_sets.h"
+#include "handwriting/post/structural/stroke_shapes.h"
 
 namespace {
 
@@ -118,6 +119,17 @@ void DotDelInCandBySize(const HcrPostInput& input, HcrPathSeg* seg) {
   const int size = 3 * input.engine->refSize;
   if (4 * SegWidth(*seg) <= size && 4 * SegHeight(*seg) <= size) return;
   hcrMakeArrange(seg->candCount, seg->candCode, u".·", Move::kToBack);
+}
+
+void PromoteByDot(int count, const StruChar& character) {
+  const HcrPathSeg& seg = *character.seg;
+  for (int i = 0; i < seg.primCount; ++i) {
+    const HcrStrokeBox& stroke = character.stroke(i);
+    if (!hcrIsDotStroke(character.unit->ink + 2 * stroke.firstPoint, stroke.pointCount + 2, 9)) continue;
+    if (stroke.top == seg.top) hcrMakeArrange(count, character.seg->candCode, u"i", Move::kToFront);
+    if (stroke.bottom == seg.bottom) hcrMakeArrange(count, character.seg->candCode, u"!?", Move::kToFront);
+    return;
+  }
 }
 
 void StrokeNumBaseProc(int count, const StruChar& character) {

@@ -58,6 +58,8 @@ void PutFirst(uint16_t code, int count, uint16_t* codes);
 void SinglePntProcess(HcrPathSeg* seg);
 // What is large is no dot.
 void DotDelInCandBySize(const HcrPostInput& input, HcrPathSeg* seg);
+// The dot of "i" is its top, that of "!" and "?" its foot. Moves them by the first dot among the strokes.
+void PromoteByDot(int count, const StruChar& character);
 // Characters that take another number of strokes than were written go back.
 void StrokeNumBaseProc(int count, const StruChar& character);
 // Characters that have as many dots as were written come forward.

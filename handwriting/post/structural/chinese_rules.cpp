@@ -35,7 +35,7 @@ class ChineseRules {
     if (sortChinese() == Next::kStop) return;
     if (top() == u'o' && 2 * width_ < height_) promote(u"0");
     if (char_.hasCompany()) sortByPosition();
-    sortByDot();
+    if (topIsIn(u"i!?乙")) PromoteByDot(count_, char_);
     const Next next = sortLetters();
     if (next != Next::kColon) sortCircles();
     if (isTwoTaps()) {
@@ -133,18 +133,6 @@ class ChineseRules {
       case WritePosition::kMiddle:
         if (top() == u'_') promote(u"-");
         if (topIsIn(u"'`")) promote(u",、");
-    }
-  }
-
-  // The dot of "i" is its top, that of "!" and "?" its foot.
-  void sortByDot() {
-    if (!topIsIn(u"i!?乙")) return;
-    for (int i = 0; i < strokes_; ++i) {
-      const HcrStrokeBox& stroke = char_.stroke(i);
-      if (!hcrIsDotStroke(unit_.ink + 2 * stroke.firstPoint, stroke.pointCount + 2, 9)) continue;
-      if (stroke.top == seg_.top) promote(u"i");
-      if (stroke.bottom == seg_.bottom) promote(u"!?");
-      return;
     }
   }
 
