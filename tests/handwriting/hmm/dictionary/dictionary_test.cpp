@@ -13,23 +13,17 @@
 
 namespace {
 
-struct Narrow {
-  explicit Narrow(std::vector<uint8_t> bytes) : image(std::move(bytes)) {
-    status = InitDictStruct(&dict, Bytes(image.data(), image.size()));
+template <typename Dictionary, int32_t (*kBind)(Dictionary*, Bytes)>
+struct Bound {
+  explicit Bound(std::vector<uint8_t> bytes) : image(std::move(bytes)) {
+    status = kBind(&dict, Bytes(image.data(), image.size()));
   }
   std::vector<uint8_t> image;
-  HcrDictStruct dict;
+  Dictionary dict;
   int32_t status;
 };
-
-struct Wide {
-  explicit Wide(std::vector<uint8_t> bytes) : image(std::move(bytes)) {
-    status = InitDictStructW(&dict, Bytes(image.data(), image.size()));
-  }
-  std::vector<uint8_t> image;
-  HcrDictStructW dict;
-  int32_t status;
-};
+using Narrow = Bound<HcrDictStruct, InitDictStruct>;
+using Wide = Bound<HcrDictStructW, InitDictStructW>;
 
 const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
 int32_t Length(const std::u16string& text) { return static_cast<int32_t>(text.size()); }
