@@ -80,6 +80,13 @@ void TakeNextScore(int place, HcrPathSeg* seg) {
   if (place + 1 < kMaxSegCands) seg->candDist[place] = seg->candDist[place + 1];
 }
 
+void RemoveAt(int place, HcrPathSeg* seg) {
+  const int last = --seg->candCount;
+  std::copy(seg->candCode + place + 1, seg->candCode + last + 1, seg->candCode + place);
+  std::copy(seg->candDist + place + 1, seg->candDist + last + 1, seg->candDist + place);
+  seg->candCode[last] = seg->candDist[last] = 0xFFFF;
+}
+
 void CandSieve::finish(bool dropsDoubles) {
   uint16_t* codes = seg_->candCode;
   int end = kept_;

@@ -23,6 +23,8 @@ uint16_t PutAt(uint16_t code, int place, HcrPathSeg* seg);
 uint16_t SetAt(uint16_t code, int place, HcrPathSeg* seg);
 // Inserts a code right behind a place, scored one worse. Behind the last place there is no room.
 void InsertBehind(uint16_t code, int place, HcrPathSeg* seg);
+// Takes a candidate out, with its score.
+void RemoveAt(int place, HcrPathSeg* seg);
 // A demoted candidate leaves its place to the next one's score.
 void TakeNextScore(int place, HcrPathSeg* seg);
 

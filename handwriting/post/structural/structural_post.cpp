@@ -6,6 +6,7 @@
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/chinese_rules.h"
 #include "handwriting/post/structural/general_rules.h"
+#include "handwriting/post/structural/japanese_rules.h"
 #include "handwriting/post/structural/korean_rules.h"
 #include "handwriting/post/structural/letter_sets.h"
 #include "handwriting/post/structural/look_alikes.h"
@@ -49,6 +50,7 @@ void RunCjkRules(StruChar* character, Script script) {
     StrokeNumBaseProc(character->seg->candCount, *character);
   }
   if (script == Script::kChinese) hcrChnStruRules(*character);
+  if (script == Script::kJapanese) hcrJpnStruRules(character);
   if (script == Script::kKorean) hcrKorStruRules(character);
   DotDelInCandBySize(*character->unit->input, character->seg);
 }
