@@ -3,6 +3,10 @@
 
 #include <cstdint>
 
+// Without accents.
+constexpr bool IsLatinLetter(uint16_t code) { return (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z'); }
+constexpr bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }
+
 // 1 a capital letter, 2 a small one, 0 none.
 int16_t hcrCheckLetterForLatin(uint16_t code);
 int16_t hcrCheckLetterForCyrillic(uint16_t code);

@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "handwriting/front/memory/engine_state.h"
+#include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/post/structural/stroke_shapes.h"
 
@@ -103,6 +104,3 @@ struct CharMeasures {
   // The points from one to another go strictly up along an axis. They don't when one is missing.
   bool rises(Axis axis, int from, int to, int step = 1) const;
 };
-
-inline bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }
-inline bool IsLatinLetter(uint16_t code) { return (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z'); }
