@@ -73,13 +73,14 @@ TEST(CharacterResult, OffersTheDigitOne) {
       {u"lI7", u"l1I7"}, {u"I7", u"I1"}, {u"|lx", u"1|lx"}, {u"|x", u"1|"}, {u"x|", u"x1"},
       {u"1|", u"1|"},    {u"|1", u"1|"}, {u"xl", u"xl1"},   {u"l", u"l1"},  {u"ab", u"ab"},
   };
+  const Ink hooked = Ink().line(100, 100, 400, 700).line(400, 700, 400, 650).up();
   for (const Row& row : rows) {
-    PostUnit unit(83, 4);
-    unit.character(kStroke, row.codes);
+    PostUnit unit(0, 4);
+    unit.character(hooked, row.codes);
     hcrPostprocForChar(&unit.input());
     EXPECT_EQ(unit.result(), row.result);
   }
-  PostUnit unit(83, 0);
+  PostUnit unit(0, 0);
   unit.character(kStroke, u"lI7");
   hcrPostprocForChar(&unit.input());
   EXPECT_EQ(unit.result(), u"lI7");

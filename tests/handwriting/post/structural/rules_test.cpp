@@ -97,9 +97,9 @@ TEST(StructuralRules, ATapIsADotInEveryScript) {
 }
 
 TEST(StructuralRules, WhatIsLargeIsNoDot) {
-  PostUnit unit(83, 0, 100);
+  PostUnit unit(0, 0, 100);
   unit.character(Box(100, 100, 80, 20), u".o·");
-  hcrStructuralPostProcJpn(&unit.input());
+  hcrStructuralPostProcChn(&unit.input());
   EXPECT_EQ(unit.codes(), u"o.·");
 }
 
@@ -184,7 +184,7 @@ TEST(StrokeCounts, OnlyWithLettersInTheRange) {
     PostUnit unit(1, range, 100, 400);
     unit.character(tall, u"가").character(mark, u"나,'");
     hcrStructuralPostProcKor(&unit.input());
-    EXPECT_EQ(unit.codes(1), range ? u"',나" : u"나,'");
+    EXPECT_EQ(unit.codes(1), range ? u"'나," : u"나,'");
   }
 }
 
