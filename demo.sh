@@ -14,19 +14,36 @@ cd "$(dirname "$0")"
 need_build_tools
 build release -- jni_orbeime orbe_java_classes tools/all
 
-# database LANGUAGE MAKER [MOST [NUMBER]]: made once, of the words that the network has; without it, of the checkout's
-# small list.
-database() {
-  local folder=build/databases words=build/databases/$1_words.txt out=build/databases/$1${4:+_$4}.ldb
-  mkdir -p $folder
+mkdir -p build/databases
+# words LANGUAGE: $words becomes the list that the network has; without it, the checkout's small one.
+words() {
+  words=build/databases/$1_words.txt
   [ -s "$words" ] || { (need npm npm node nodejs) && npm_config_fetch_retries=0 "tools/get_$1_words.sh" "$words"; } || {
     words=tools/$1_words.txt
     echo "no $1 word list from the network: the small one serves"
   }
+}
+# database LANGUAGE MAKER [MOST [NUMBER]]: made once.
+database() {
+  local out=build/databases/$1${4:+_$4}.ldb
+  words "$1"
   [ "$out" -nt "$words" ] || "build/release/tools/$2" "$words" "$out" "${@:3}"
 }
 database english make_language_database 50000
-database chinese make_chinese_database
+
+# The Chinese database also says how characters are written, and has English words. Rare places are a category.
+chinese=build/databases/chinese characters=build/databases/chinese_characters.txt
+if [ ! -s $chinese.txt ]; then
+  english=$words
+  words chinese
+  (need bzip2 bzip2 node nodejs) && tools/get_chinese_characters.sh "$words" $characters ||
+    cp tools/chinese_characters.txt $characters
+  { cat "$words" $characters; awk '/^[a-z]/ && ++n <= 3000 { print $1, int(100000 / n) + 1 }' "$english"; } > $chinese.txt
+fi
+[ $chinese.ldb -nt $chinese.txt ] || build/release/tools/make_chinese_database $chinese.txt $chinese.ldb
+[ ${chinese}_places.ldb -nt $chinese.txt ] ||
+  build/release/tools/make_chinese_database $chinese.txt ${chinese}_places.ldb 100000 225 300
+
 for number in 274 1810; do database korean make_language_database 200000 $number; done
 
 [ -s build/databases/book.txt ] || tools/get_book.sh build/databases/book.txt || {
