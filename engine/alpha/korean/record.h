@@ -38,6 +38,14 @@ struct RN5KDeletionState {
 using RN5KMdbReadData = uint32_t (*)(void* data, uint32_t minLength, uint32_t maxLength, uint16_t* hangul,
                                      uint16_t* length, uint32_t* index);
 
+// Text on its way into the word store, in keys.
+constexpr uint32_t kKoScanSize = 10000;
+struct RN5KScanBuffer {
+  uint32_t start;  // what stands before it is context
+  uint32_t length;
+  uint16_t units[kKoScanSize];
+};
+
 struct RN5KLingInfo {
   RN5LingChange change;  // what the input buffer tells this record; always first
   uint8_t compatibilityJamo;
@@ -62,6 +70,7 @@ struct RN5KLingInfo {
   RN5KMdbReadData mdbReadData;
   void* mdbData;
   RN5KDeletionState deletion;
+  RN5KScanBuffer scan;
   uint32_t ldbNumber;
   uint32_t secondaryLanguage;  // comes back with the standard scheme
 };

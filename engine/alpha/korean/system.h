@@ -4,7 +4,8 @@
 // other language. Then
 //   input.h    shows them as Hangul and takes them back syllable by syllable;
 //   list.h     lists the words that they may become, with what the user chooses;
-//   words.h    tells the engine which text was written, and keeps the user's words.
+//   words.h    tells the engine which text was written, and keeps the user's words;
+//   word_store.h  has the word store learn in their place.
 // Below these, compose.h makes syllables of keys and jamo.h keys of text; record.h has the record.
 #pragma once
 
