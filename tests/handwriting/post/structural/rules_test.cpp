@@ -4,6 +4,7 @@
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/structural_post.h"
 #include "tests/support/post_unit.h"
+#include "tests/support/stroke_lines.h"
 
 namespace {
 
@@ -13,13 +14,6 @@ Ink Box(int left, int top, int width, int height) {
       .line(left + width, top, left + width, top + height)
       .line(left + width, top + height, left, top + height)
       .up();
-}
-Ink Join(std::initializer_list<Ink> parts) {
-  Ink all;
-  for (const Ink& part : parts) {
-    for (size_t i = 0; i < part.words().size(); i += 2) all.point(part.words()[i], part.words()[i + 1]);
-  }
-  return all;
 }
 
 TEST(CandidateEdits, BringACodeToAPlace) {
