@@ -122,9 +122,9 @@ RN5Status PYM_ENG_Init() {
   RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
   RN5AWLdbInit(&sAwIME.ling, RN5EngLdbReadData);
   RN5AWRUDBInit(&sAwIME.ling, sAwIME.userDictionary, sizeof(sAwIME.userDictionary), nullptr);
-  if (gpExportedUdbBuf.size != 0) ImportHeldWords();
   RN5AWCDBInit(&sAwIME.ling, sAwIME.contextDatabase, sizeof(sAwIME.contextDatabase), nullptr);
   RN5AWASDBInit(&sAwIME.ling, sAwIME.substitutionDatabase, sizeof(sAwIME.substitutionDatabase), nullptr);
+  if (gpExportedUdbBuf.size != 0) ImportHeldWords();  // shortcuts, too
 
   RN5AWSetUDBDelayedReorder(&sAwIME.ling, 0, 0);
   RN5AWSetWordCompletionPoint(&sAwIME.ling, 2);

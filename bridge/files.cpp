@@ -33,6 +33,10 @@ bool WriteAndClose(FILE* file, Bytes bytes) {
   return std::fclose(file) == 0 && written;
 }
 
+// A folder without permission, or a name that leaves none for another. Where only room is missing, writing in place
+// would empty the file that is there.
+bool NothingMayStandBeside(int error) { return error == EACCES || error == EPERM || error == ENAMETOOLONG; }
+
 }  // namespace
 
 Image CopyOf(Bytes bytes) {
@@ -47,7 +51,7 @@ bool WriteFile(const char* path, Bytes bytes) {
   const bool replaceable = lstat(path, &info) != 0 || S_ISREG(info.st_mode);
   const std::string beside = std::string(path) + ".new";
   FILE* file = replaceable ? std::fopen(beside.c_str(), "wb") : nullptr;
-  if (!file) return WriteAndClose(std::fopen(path, "wb"), bytes);
+  if (!file) return (!replaceable || NothingMayStandBeside(errno)) && WriteAndClose(std::fopen(path, "wb"), bytes);
   if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), path) == 0) return true;
   std::remove(beside.c_str());
   return false;

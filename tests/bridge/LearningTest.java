@@ -1,5 +1,6 @@
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.lang.management.ManagementFactory;
+import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
@@ -46,11 +47,31 @@ final class LearningTest {
     Check.equal("in place", 0, export(longest));
     Check.equal("the same", Files.readAllBytes(WORDS), Files.readAllBytes(longest));
     Files.delete(longest);
+    final Path beside = Path.of(WORDS + ".new");
+    Files.createSymbolicLink(beside, Path.of("no such folder", "words"));
+    final byte[] good = Files.readAllBytes(WORDS);
+    write("grumpfish");
+    Check.equal("no new file can be made", 1, export(WORDS));
+    Check.equal("the old one is whole", good, Files.readAllBytes(WORDS));
+    Files.delete(beside);
     try (java.util.stream.Stream<Path> files = Files.list(Path.of("."))) {
       Check.equal("nothing left beside it", 2L, files.filter(Files::isRegularFile).count());
     }
     OrbeDecoderService.nativeImPYMExit();
     Check.equal("gone with the exit", 1, export(Path.of("after exit")));
+
+    final byte[] shortcut =
+        "\6\0\34\1\0\2\0\3\2\0\3omw\3\0\2\0\11\4\0\11on my way".getBytes(StandardCharsets.ISO_8859_1);
+    Check.isTrue("a shortcut is loaded", OrbeDecoderService.nativeImPYMAWLoadExportUdb(shortcut, shortcut.length));
+    for (int start = 0; start < 2; ++start) {
+      EnglishTypist.start(DATABASE);
+      write("plimsy");
+      Check.equal("written with the words", 0, export(Path.of("shortcuts")));
+      final String written = Files.readString(Path.of("shortcuts"), StandardCharsets.ISO_8859_1);
+      Check.isTrue("the shortcut, too", written.contains("on my way"));
+    }
+    OrbeDecoderService.nativeImPYMExit();
+    Files.delete(Path.of("shortcuts"));
 
     EnglishTypist.start(DATABASE);
     write("bliffen");
