@@ -4,12 +4,9 @@
 #include <random>
 
 #include "bench/key_times.h"
-#include "engine/alpha/learned/context_database.h"
-#include "engine/alpha/store/learning.h"
-#include "engine/alpha/store/store.h"
 #include "engine/alpha/store/tables.h"
 #include "tests/support/ldb_builder.h"
-#include "tests/support/typist.h"
+#include "tests/support/store_typist.h"
 #include "tests/support/word_lists.h"
 
 namespace {
@@ -35,17 +32,12 @@ class Author {
   std::mt19937 random_{17};
 };
 
-class Learner : public Typist {
+class Learner : public StoreTypist {
  public:
-  Learner() : Typist(Database()), buffer_(RN5AWDLMGetDataSize()) {
-    RN5AWDLMInit(ling(), buffer_.data(), static_cast<uint32_t>(buffer_.size()));
+  Learner() : StoreTypist(Database()) {
+    RN5AWDLMRegisterForEvents(ling(), nullptr, nullptr);
     const StoreBuffer& store = StoreOf(&cmn());
-    while (store.freeText > 1000 || store.contextCount < kStoreContexts - 1000) read();
-  }
-  void read() {
-    const std::u16string text = author_.sentence();
-    const uint32_t length = static_cast<uint32_t>(text.size());
-    RN5AWDLMScanBuf(ling(), reinterpret_cast<const uint16_t*>(text.data()), length, 0, length, 0, 1, 0, 0, 0);
+    while (store.freeText > 1000 || store.contextCount < kStoreContexts - 1000) read(write());
   }
   std::u16string write() { return author_.sentence(); }
 
@@ -57,7 +49,6 @@ class Learner : public Typist {
   }
 
   Author author_;
-  std::vector<uint8_t> buffer_;
 };
 
 Learner& FullStore() {
@@ -67,7 +58,7 @@ Learner& FullStore() {
 
 void LearnText(benchmark::State& state) {
   Learner& learner = FullStore();
-  for (auto _ : state) learner.read();
+  for (auto _ : state) learner.read(learner.write());
   state.counters["words"] =
       benchmark::Counter(static_cast<double>(state.iterations() * kSentence), benchmark::Counter::kIsRate);
 }

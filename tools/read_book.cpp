@@ -12,51 +12,18 @@
 #include <string>
 #include <vector>
 
-#include "engine/alpha/learned/context_database.h"
-#include "engine/alpha/store/learning.h"
-#include "engine/alpha/store/store.h"
-#include "tests/support/typist.h"
+#include "tests/support/store_typist.h"
 #include "tests/support/utf8.h"
 
 namespace {
 
 using Clock = std::chrono::steady_clock;
 
-const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
-uint32_t Length(const std::u16string& text) { return static_cast<uint32_t>(text.size()); }
-
 std::string Narrow(const std::u16string& text) {
   std::string bytes;
   for (char16_t unit : text) bytes += Utf8(unit);
   return bytes;
 }
-
-class Reader : public Typist {
- public:
-  explicit Reader(const std::vector<uint8_t>& database) : Typist(database), buffer_(RN5AWDLMGetDataSize()) {
-    RN5AWDLMInit(ling(), buffer_.data(), static_cast<uint32_t>(buffer_.size()));
-  }
-
-  void read(const std::u16string& paragraph) {
-    RN5AWDLMScanBuf(ling(), Units(paragraph), Length(paragraph), 0, Length(paragraph), 0, 1, 0, 0, 0);
-  }
-
-  // What the list offers behind the last space of a text.
-  std::vector<std::string> offersFor(const std::u16string& text) {
-    const size_t word = text.find_last_of(u' ') + 1;
-    RN5ClearAllSymbs(&info());
-    RN5AWFillContextBuffer(ling(), Units(text), static_cast<uint32_t>(word));
-    if (word == text.size()) {
-      build();
-    } else {
-      press(Narrow(text.substr(word)));
-    }
-    return words();
-  }
-
- private:
-  std::vector<uint8_t> buffer_;
-};
 
 std::vector<std::u16string> Paragraphs(const char* name) {
   std::ifstream file(name);
@@ -74,7 +41,7 @@ struct Guesses {
   size_t right = 0;
 };
 
-void Guess(Reader* reader, const std::u16string& paragraph, Guesses* guesses) {
+void Guess(StoreTypist* reader, const std::u16string& paragraph, Guesses* guesses) {
   constexpr size_t kShown = 3;
   for (size_t at = paragraph.find(u' '); at != paragraph.npos;) {
     const size_t next = paragraph.find(u' ', at + 1);
@@ -88,7 +55,7 @@ void Guess(Reader* reader, const std::u16string& paragraph, Guesses* guesses) {
   }
 }
 
-void Show(Reader* reader, const std::string& sentence) {
+void Show(StoreTypist* reader, const std::string& sentence) {
   constexpr size_t kShown = 5;
   std::vector<std::string> offered = reader->offersFor(Utf16(sentence));
   std::printf("  %s...", sentence.c_str());
@@ -106,7 +73,8 @@ int main(int argc, char** argv) {
   std::ifstream file(argv[1], std::ios::binary);
   const std::vector<uint8_t> database{std::istreambuf_iterator<char>(file), {}};
   const std::vector<std::u16string> book = Paragraphs(argv[2]);
-  Reader reader(database);
+  StoreTypist reader(database);
+  RN5AWDLMRegisterForEvents(reader.ling(), nullptr, nullptr);  // nobody follows
   if (reader.status != kRn5Ok || book.empty()) {
     std::fprintf(stderr, "read_book: can't read %s\n", argv[reader.status != kRn5Ok ? 1 : 2]);
     return 1;

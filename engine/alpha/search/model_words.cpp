@@ -87,8 +87,10 @@ void Weigh(const PresentContext& context, const StoredWord& stored, uint32_t tot
   word->frequency = context.rest * count / (count + 1) * count / static_cast<float>(total) * kStoreOne;
 }
 
-// A word that isn't confirmed is offered only when it was typed in full.
-bool MayComplete(const StoredWord& stored) { return stored.kind >= kConfirmedWord; }
+// A word that isn't confirmed may be a slip: it is offered only for just these letters.
+bool MayBecome(const RN5AWCandWord& word, const StoredWord& stored) {
+  return stored.kind >= kConfirmedWord || (word.complLen == 0 && !IsCorrected(word));
+}
 bool IsOffered(const StoredWord& stored) { return stored.kind >= kLeastRejected; }
 
 void _RN5AWAddDlmWords(const Source& source, const PresentContext& context) {
@@ -110,7 +112,7 @@ void _RN5AWAddDlmWords(const Source& source, const PresentContext& context) {
     RN5AWCandWord word = NewModelWord(cmn, stored);
     uint8_t accepted = 0;
     _RN5AWCheckSourceCandidate(source.ling, &word, source.start, source.inputLen, &accepted);
-    if (!accepted || (word.complLen != 0 && !MayComplete(stored))) continue;
+    if (!accepted || !MayBecome(word, stored)) continue;
     Weigh(context, stored, total, &word);
     _RN5AWSelLstScoreAndAdd(source.ling, &word, source.inputLen, source.langPass);
   }

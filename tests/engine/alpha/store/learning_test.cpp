@@ -1,0 +1,157 @@
+// What the store makes of somebody's writing: words come, are offered, and go.
+#include <gtest/gtest.h>
+
+#include "engine/alpha/setup/options.h"
+#include "engine/alpha/store/categories.h"
+#include "engine/alpha/store/changed_words.h"
+#include "engine/alpha/store/explicit_words.h"
+#include "engine/alpha/store/prediction.h"
+#include "engine/alpha/store/tables.h"
+#include "engine/alpha/store/words.h"
+#include "tests/support/ldb_builder.h"
+#include "tests/support/store_typist.h"
+
+namespace {
+
+std::vector<uint8_t> Words() {
+  return Ldb().words({"the", "house", "garden", "green", "of", "is", "we", "went"}).bytes();
+}
+
+class StoreLearning : public testing::Test {
+ protected:
+  StoreTypist typist{Words()};
+
+  bool choose(const std::string& word) {
+    const int index = typist.find(word);
+    if (index < 0) return false;
+    return RN5AWSelLstSelWord(typist.ling(), static_cast<uint32_t>(index), 0) == kRn5Ok;
+  }
+  const StoredWord& first() { return StoreOf(&typist.cmn()).words[0]; }
+};
+
+TEST_F(StoreLearning, ANewWordIsOfferedOnceItWasTypedAgain) {
+  EXPECT_FALSE(typist.offers(u"zorb", "zorbling"));
+  typist.typed(u"we zorbling");
+  EXPECT_FALSE(typist.has(u"zorbling")) << "it may be a slip";
+  EXPECT_FALSE(typist.offers(u"zorb", "zorbling"));
+  typist.typed(u"we zorbling");
+  EXPECT_TRUE(typist.has(u"zorbling"));
+  EXPECT_TRUE(typist.offers(u"zorb", "zorbling"));
+  EXPECT_TRUE(typist.offers(u"we ", "zorbling"));
+}
+
+TEST_F(StoreLearning, ADeletedWordStaysAwayUntilItIsTypedAgain) {
+  typist.add(u"zorbling");
+  typist.typed(u"we went");
+  for (const char16_t* word : {u"zorbling", u"went"}) {
+    const std::string name(word, word + std::u16string(word).size());
+    EXPECT_TRUE(typist.offers(word, name));
+    EXPECT_EQ(typist.remove(word), kRn5Ok);
+    EXPECT_FALSE(typist.has(word));
+  }
+  EXPECT_FALSE(typist.offers(u"we ", "went")) << "nor does it follow any more";
+  typist.read(u"somebody else wrote zorbling");
+  typist.typed(u"we went");
+  EXPECT_TRUE(typist.offers(u"we ", "went"));
+}
+
+TEST_F(StoreLearning, AWordThatIsPassedOverIsForgotten) {
+  typist.typed(u"we housf");
+  const auto isStored = [this] {
+    const uint16_t word[] = {'h', 'o', 'u', 's', 'f'};
+    return _RN5AW_DLM_FindWordByHash(&typist.cmn(), _RN5AW_DLM_HashWord(word, 5), kUserCategory, 265) != kNone;
+  };
+  ASSERT_TRUE(isStored());
+  int refusals = 0;
+  for (; refusals < 20 && isStored(); ++refusals) {
+    typist.write("housf");
+    ASSERT_TRUE(choose("house"));
+  }
+  EXPECT_EQ(refusals, 10);
+}
+
+TEST_F(StoreLearning, AChosenWordCountsOnce) {
+  typist.write("zorbling");
+  ASSERT_TRUE(choose("zorbling"));
+  typist.typed(u"zorbling");
+  EXPECT_EQ(first().count, 1u);
+}
+
+TEST_F(StoreLearning, AsksBeforeItLearnsWhenItIsToldTo) {
+  struct Host {
+    uint32_t answer;
+    std::vector<std::u16string> asked;
+    static uint32_t Ask(void* self, RN5AWStoreRequest* request, RN5AWStoreState*) {
+      Host* host = static_cast<Host*>(self);
+      host->asked.emplace_back(request->text, request->text + request->length);
+      request->answer = host->answer;
+      return kRn5Ok;
+    }
+  } host = {0, {}};
+  RN5AWSetExplicitLearning(typist.ling(), 1, 0);
+  ASSERT_EQ(RN5AWDLMRegisterForRequests(typist.ling(), Host::Ask, &host), kRn5Ok);
+  typist.typed(u"we zorbling");
+  EXPECT_EQ(host.asked, std::vector<std::u16string>{u"zorbling"});
+  EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, 0u);
+  EXPECT_EQ(RN5AWDLMExplicitLearningAddRecentWord(typist.ling(), 99), kRn5OutOfRange);
+  EXPECT_EQ(RN5AWDLMExplicitLearningAddLastWord(typist.ling()), kRn5Ok) << "the user thought better of it";
+  EXPECT_TRUE(typist.has(u"zorbling"));
+  host.answer = 1;
+  typist.typed(u"we quorble");
+  EXPECT_TRUE(typist.has(u"quorble"));
+  typist.typed(u"the house");
+  EXPECT_EQ(host.asked.size(), 2u) << "nobody has to be asked about words of the database";
+}
+
+TEST_F(StoreLearning, FollowsWordsThatWereChanged) {
+  for (int i = 0; i < 3; ++i) typist.read(u"we went green");
+  const std::u16string text = u"we went green";
+  const auto note = [&](uint32_t position, uint32_t oldLength, const std::u16string& word) {
+    return RN5AWNoteWordChanged(
+        typist.ling(), reinterpret_cast<const uint16_t*>(text.data()), static_cast<uint32_t>(text.size()), position,
+        oldLength, reinterpret_cast<const uint16_t*>(word.data()), nullptr, static_cast<uint32_t>(word.size()));
+  };
+  EXPECT_EQ(note(3, 11, u"house"), kRn5IndexPastEnd);
+  EXPECT_EQ(note(3, 4, u"!!"), kRn5SymbolNotAllowed);
+  EXPECT_EQ(note(4, 0, u"house"), kRn5OutOfRange) << "inside a word";
+  EXPECT_FALSE(typist.offers(u"we ", "house"));
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(note(3, 4, u"house"), kRn5Ok);
+  const std::vector<std::string> next = typist.offersFor(u"we ");
+  ASSERT_GE(next.size(), 2u);
+  EXPECT_EQ(next[0], "house");
+  EXPECT_EQ(typist.offersFor(u"we house ").front(), "green");
+}
+
+TEST_F(StoreLearning, KeepsApartWhatIsWrittenInDifferentPlaces) {
+  RN5AWApplicationContext place = {};
+  place.count = 1;
+  place.entries[0].length = 1;
+  place.entries[0].data[0] = 'a';
+  RN5AWSetApplicationContext(typist.ling(), &place);
+  typist.sent();
+  typist.typed(u"we went");
+  const std::vector<uint8_t> events = typist.sent();
+  EXPECT_EQ(events[10 + 2 * 4], kSyncFirstApplicationLink) << "behind the word itself";
+  EXPECT_EQ(first().category, kApplicationCategory);
+}
+
+TEST_F(StoreLearning, AFullCountMakesRoomForMore) {
+  typist.read(u"we went");
+  StoredWord& word = StoreOf(&typist.cmn()).words[0];
+  word.count = 65535;
+  typist.read(u"we went");
+  EXPECT_EQ(first().count, 65535 / 2 + 1);
+}
+
+// The categories of the host are offered while they are on.
+TEST_F(StoreLearning, OffersWordsOfCategories) {
+  const uint16_t name[] = {'x'};
+  const uint16_t word[] = {'z', 'o', 'r', 'b'};
+  ASSERT_EQ(RN5AWDLMAddCategoryInfo(typist.ling(), 300, 1, 0, 1, name, 1, name, 1), kRn5Ok);
+  ASSERT_EQ(RN5AWDLMAddCategoryWord(typist.ling(), 300, 265, word, 4, 1, kPredictPlainly), kRn5Ok);
+  EXPECT_TRUE(typist.offers(u"zor", "zorb"));
+  RN5AWDLMSetCategoryState(typist.ling(), 300, 0);
+  EXPECT_FALSE(typist.offers(u"zor", "zorb"));
+}
+
+}  // namespace
