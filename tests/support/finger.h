@@ -45,9 +45,10 @@ class Finger {
  public:
   using Path = std::vector<std::pair<int, int>>;
 
-  // `noise`: how far the finger misses the middle of a key, in key widths.
-  Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed)
-      : keys_(std::move(keys)), noise_(noise), random_(seed) {}
+  // `noise`: how far the finger misses the middle of a key, in key widths. `haste`: how much of a way is left when it
+  // sets off for the next key.
+  Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed, double haste = 0.25)
+      : keys_(std::move(keys)), noise_(noise), haste_(haste), random_(seed) {}
 
   // Letters without a key are passed over, and a letter typed twice needs no second visit.
   Path draw(const std::string& word) {
@@ -86,7 +87,6 @@ class Finger {
 
   // Each way from stop to stop is a movement of its own; they overlap in time, and the finger makes their sum.
   Path move(const std::vector<Stop>& stops) {
-    constexpr double kOverlap = 0.25;
     Path path;
     if (stops.empty()) return path;
     struct Way {
@@ -97,7 +97,7 @@ class Finger {
     for (size_t i = 1; i < stops.size(); ++i) {
       const double dx = stops[i].x - stops[i - 1].x, dy = stops[i].y - stops[i - 1].y;
       const double time = 0.1 + 0.05 * std::log2(1 + std::hypot(dx, dy) / 50);  // seconds: far keys take little longer
-      const double start = ways.empty() ? 0 : end - kOverlap * std::min(time, ways.back().time);
+      const double start = ways.empty() ? 0 : end - haste_ * std::min(time, ways.back().time);
       ways.push_back({start, time, dx, dy});
       end = start + time;
     }
@@ -117,5 +117,6 @@ class Finger {
 
   std::vector<DrawnKey> keys_;
   double noise_;
+  double haste_;
   std::mt19937 random_;
 };

@@ -276,7 +276,11 @@ void BuildChangedLengths(RN5AWLingInfo* ling, uint16_t* code) {
     state.previousLength = static_cast<uint8_t>(unchanged);
   }
   for (uint32_t length = state.previousLength + 1u; length < count; ++length) {
-    if (!IsInsideTrace(cmn->wordSymbInfo, length)) BuildForLength(ling, length, IsFullBuild(cmn, length), code);
+    if (IsInsideTrace(cmn->wordSymbInfo, length)) {
+      state.lengths[length] = {};
+    } else {
+      BuildForLength(ling, length, IsFullBuild(cmn, length), code);
+    }
   }
   BuildForLength(ling, count, false, code);
   std::fill_n(cmn->change.symbolChanged, kMaxInputSymbols, uint8_t{0});

@@ -103,6 +103,7 @@ class MapMaker {
     map_->top = static_cast<float>(top);
     map_->scale = kKeyAreaWidth / static_cast<float>(right + 1 - left);
     map_->keyWidth = std::max(static_cast<float>(page_.medianKeyWidth) * map_->scale, 1.0f);
+    map_->keyHeight = std::max(static_cast<float>(page_.medianKeyHeight) * map_->scale, 1.0f);
   }
 
   VkKeyMap* map_;

@@ -23,7 +23,7 @@ struct VkKeyMap {
   VkPoint centres[kMaxKeys];
   float left, top;  // of the key area, layout units
   float scale;
-  float keyWidth;  // a usual one, trace units
+  float keyWidth, keyHeight;  // of a usual one, trace units
 
   uint32_t symbolCount;
   uint16_t symbols[kMaxMapSymbols];  // ascending

@@ -7,12 +7,14 @@
 
 namespace {
 
-// Measured in key widths.
-constexpr float kMiss = 0.35f;   // how far fingers usually end up from the middle of a key
-constexpr float kReach = 1.6f;   // nobody misses by more
-constexpr float kSway = 0.1f;    // how far they sway from the straight line
-constexpr float kDetour = 1.0f;  // cost of a key's width that a piece is longer than straight
-constexpr float kVisit = 1.0f;   // each key met by the way explains some of the path by chance
+// Measured in keys.
+constexpr float kMiss = 0.32f;   // how far fingers usually end up from the middle of a key
+constexpr float kTail = 5;       // the higher, the rarer is a miss by much more
+constexpr float kReach = 2;      // nobody misses by that
+constexpr float kSway = 0.15f;   // how far they sway from the straight line
+constexpr float kBow = 0.0008f;  // long ways are drawn in a bow
+constexpr float kDetour = 3;     // cost of a key's width that a piece is longer than straight
+constexpr float kVisit = 1;      // each key met by the way explains some of the path by chance
 constexpr float kImpossible = 1e9f;
 constexpr float kHighest = 300;
 constexpr float kListPower = 3.6f;
@@ -21,46 +23,56 @@ struct Place {
   float x, y;
 };
 
+// Keys may be higher than wide, but nobody aims worse for that.
+Place ToKeys(const VkKeyMap& map, VkPoint point) {
+  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight)};
+}
+
 // Evenly spread over the path, with both of its ends.
-uint32_t ChoosePlaces(const VkPathState& path, float keyWidth, Place* places, float* spacing) {
+uint32_t ChoosePlaces(const VkKeyMap& map, const VkPathState& path, Place* places) {
   const uint32_t last = path.count - 1;
   const uint32_t stride = (last - 1) / (kMaxPlaces - 1) + 1;
   uint32_t count = 0;
   for (uint32_t i = 0; i < last; i += stride) {
-    places[count++] = {path.points[i].x / keyWidth, path.points[i].y / keyWidth};
+    places[count++] = ToKeys(map, path.points[i]);
   }
-  places[count++] = {path.points[last].x / keyWidth, path.points[last].y / keyWidth};
-  *spacing = static_cast<float>(stride * kPathStep) / keyWidth;
+  places[count++] = ToKeys(map, path.points[last]);
   return count;
 }
 
 // Keeps sums over the places on the way, so that their distance from any line is known at once.
-void PricePieces(VkMatcher* matcher, const Place* places, float spacing) {
+void PricePieces(VkMatcher* matcher, const Place* places) {
+  float steps[kMaxPlaces];  // from the place before
+  for (uint32_t p = 1; p < matcher->placeCount; ++p) {
+    steps[p] = std::hypot(places[p].x - places[p - 1].x, places[p].y - places[p - 1].y);
+  }
   for (uint32_t a = 0; a < matcher->placeCount; ++a) {
-    float xx = 0, xy = 0, yy = 0;
+    float way = 0, xx = 0, xy = 0, yy = 0;
     for (uint32_t b = a + 1; b < matcher->placeCount; ++b) {
       const float dx = places[b].x - places[a].x;
       const float dy = places[b].y - places[a].y;
       const float square = dx * dx + dy * dy;
+      const float straight = std::sqrt(square);
       const float off = square > 1e-6f ? (xx * dy * dy - 2 * xy * dx * dy + yy * dx * dx) / square : xx + yy;
-      const float longer = static_cast<float>(b - a) * spacing - std::sqrt(square);
-      matcher->pieces[a][b] = std::max(off, 0.0f) * spacing / (kSway * kSway) + kDetour * std::max(longer, 0.0f);
-      xx += dx * dx;
-      xy += dx * dy;
-      yy += dy * dy;
+      way += steps[b];
+      matcher->pieces[a][b] =
+          std::max(off, 0.0f) / (kSway * kSway + kBow * square * straight) + kDetour * std::max(way - straight, 0.0f);
+      xx += steps[b] * dx * dx;
+      xy += steps[b] * dx * dy;
+      yy += steps[b] * dy * dy;
     }
   }
 }
 
 void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
   for (uint32_t key = 0; key < map.keyCount; ++key) {
-    const float x = map.centres[key].x / map.keyWidth;
-    const float y = map.centres[key].y / map.keyWidth;
+    const Place centre = ToKeys(map, map.centres[key]);
     for (uint32_t p = 0; p < matcher->placeCount; ++p) {
-      const float dx = places[p].x - x;
-      const float dy = places[p].y - y;
+      const float dx = places[p].x - centre.x;
+      const float dy = places[p].y - centre.y;
       const float square = dx * dx + dy * dy;
-      matcher->misses[key][p] = square > kReach * kReach ? kImpossible : square / (2 * kMiss * kMiss);
+      matcher->misses[key][p] =
+          square > kReach * kReach ? kImpossible : kTail * std::log1p(square / (2 * kMiss * kMiss * kTail));
     }
   }
 }
@@ -69,9 +81,8 @@ void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
 
 void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path) {
   Place places[kMaxPlaces];
-  float spacing = 0;
-  matcher->placeCount = ChoosePlaces(path, map.keyWidth, places, &spacing);
-  PricePieces(matcher, places, spacing);
+  matcher->placeCount = ChoosePlaces(map, path, places);
+  PricePieces(matcher, places);
   PriceMisses(matcher, map, places);
 }
 
