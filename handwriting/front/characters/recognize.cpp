@@ -11,6 +11,16 @@ constexpr int32_t kSure = 50;
 constexpr int32_t kMaxSlant = 45;  // of the matcher
 constexpr int32_t kMinSlant = 5;   // less is taken for upright
 
+bool IsControlCode(uint16_t code) { return IsListed(code, u"\r \b\x1E\x02\t"); }
+
+// What WTRemoveControlCodes takes out of the codes leaves the results, too, or the codes behind it get wrong scores.
+void RemoveControlResults(WTRecogState* memory) {
+  WTResult* end = memory->results + memory->resultCount;
+  WTResult* kept =
+      std::remove_if(memory->results + 1, end, [](const WTResult& result) { return IsControlCode(result.code); });
+  memory->resultCount = static_cast<uint16_t>(kept - memory->results);
+}
+
 bool IsEmpty(const uint8_t* ink) { return ink[0] == 255 && ink[1] == 255; }
 
 // How far the best result stands out from the next, in percent of its score.
@@ -89,6 +99,7 @@ int16_t WTRecognize(uint16_t* ink, int32_t pointCount, uint16_t* codes, WTRecogS
   for (int32_t i = 0; i < count; ++i) codes[i] = memory->results[i].code;
   if (count < memory->candNumber) codes[count] = 0xFFFF;
   if (count < 1) return kWTNoCandidate;
+  RemoveControlResults(memory);
   return WTRemoveControlCodes(codes, count);
 }
 
@@ -118,10 +129,9 @@ int16_t WTRecognizeEx2(uint16_t* ink, const uint16_t* areaInk, int32_t pointCoun
 }
 
 int16_t WTRemoveControlCodes(uint16_t* codes, int32_t count) {
-  static constexpr const char16_t* kControlCodes = u"\r \b\x1E\x02\t";
   int32_t kept = std::min(count, 1);
   for (int32_t i = 1; i < count; ++i) {
-    if (!IsListed(codes[i], kControlCodes)) codes[kept++] = codes[i];
+    if (!IsControlCode(codes[i])) codes[kept++] = codes[i];
   }
   for (; kept < count; ++kept) codes[kept] = 0xFFFF;
   return kWTOk;

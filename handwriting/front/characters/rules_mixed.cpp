@@ -112,7 +112,7 @@ int32_t LowestPointX(const WTAreaInk& ink, int32_t ifAtTop) {
 
 // Whether the last stroke but one point ends below all of the first stroke, or above all of it.
 bool EndsClearOfFirstStroke(const WTAreaInk& ink) {
-  if (ink.count < 4) return false;
+  if (ink.count < 4 || ink.at(ink.count - 4).x == 255) return false;  // a tap has one point
   const int32_t y = ink.at(ink.count - 4).y;
   const WTBox first = GetStrokeRect(ink, 0);
   return y > first.maxY || y <= first.minY;

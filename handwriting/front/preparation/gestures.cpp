@@ -85,7 +85,8 @@ struct Shape {
   const HcrGestureDir* steps;
   int count;
   int width, height;
-  bool wide;  // the stroke is long enough to be meant
+  bool wide;   // the stroke is long enough to be meant
+  bool rises;  // it ends above its start
 
   // The end of the run of steps from `at` on whose codes are in the set.
   int runEnd(int at, std::initializer_list<int> codes) const {
@@ -137,7 +138,8 @@ bool IsTab(const Shape& s) {
   return end == s.count && straight + s.countCode(up, end, 2) > 0.5 * s.count;
 }
 
-bool IsUpStroke(const Shape& s) { return s.runEnd(0, {3, 4, 5}) == s.count && 3 * s.width < s.height; }
+// A short one has no steps: only its ends tell it from a dot that slipped down.
+bool IsUpStroke(const Shape& s) { return s.rises && s.runEnd(0, {3, 4, 5}) == s.count && 3 * s.width < s.height; }
 
 // A level line to the right, bent once at most.
 bool IsLine(const Shape& s) {
@@ -190,7 +192,13 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   const int stepCount = FindSteps(points, pointCount, steps);
 
   const int span = stroke.right - stroke.left;
-  const Shape shape{steps, stepCount, span + 1, stroke.bottom - stroke.top + 1, span > std::max(state->refSize / 5, 7)};
+  const uint16_t* ink = state->inkPoints;
+  const Shape shape{steps,
+                    stepCount,
+                    span + 1,
+                    stroke.bottom - stroke.top + 1,
+                    span > std::max(state->refSize / 5, 7),
+                    ink[2 * stroke.pointCount - 1] < ink[1]};
   if (const uint16_t key = FindGesture(shape, IsChineseLanguage(state->language))) {
     result[0] = key;
     result[1] = 0xFFFF;

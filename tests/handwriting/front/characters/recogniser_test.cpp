@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 #include "handwriting/front/characters/matcher.h"
 #include "handwriting/front/ink/fast_sqrt.h"
@@ -157,6 +158,22 @@ TEST_F(WTRecogniser, TellsAlikeShapesByTheirPlaceAndKeepsTheScores) {
   EXPECT_EQ(place.scores[0], shape.scores[shape.codes.find(u'-')] / 2);
   EXPECT_EQ(alone.codes, u"·");
   EXPECT_EQ(alone.scores[0], shape.scores[0] / 2);
+}
+
+TEST_F(WTRecogniser, AGestureAmongTheCandidatesLeavesTheListWithItsScore) {
+  std::vector<DrawnCharacter> characters = kCharacters;
+  std::mt19937 random(5);
+  const Ink drawing = Draw(kCharacters[0], random);
+  const auto scores = [&](char16_t second) {
+    characters[1].code = second;
+    loadCharacters(characters);
+    const Answer answer = read(drawing);
+    std::map<char16_t, uint16_t> scores;
+    for (size_t i = 0; i < answer.codes.size(); ++i) scores[answer.codes[i]] = answer.scores[i];
+    scores.erase('N');
+    return scores;
+  };
+  EXPECT_EQ(scores('\b'), scores('N'));
 }
 
 TEST_F(WTRecogniser, ReadsInkOfAnyLength) {

@@ -88,6 +88,9 @@ TEST(WTRules, OrderCandidates) {
       {"mixed: both alike", 1, kMixedHan, TwoLines(100, 100), u"\u4E8C=", u"=\u4E8C"},
       {"mixed: a narrow character stays", 1, kMixedHan, Line(100, 20, 102, 220), u"\u4E2Bl1", u"\u4E2Bl1"},
       {"mixed: a narrow 工 is an I", 1, kMixedHan, Line(100, 20, 104, 220), u"\u5DE5I", u"I\u5DE5"},
+      {"mixed: a z with a tap beside it", 1, kMixedHan,
+       Ink().line(40, 40, 160, 40).line(160, 40, 40, 200).line(40, 200, 160, 200).up().point(200, 200).up().end(),
+       u"z=", u"z="},
       {"mixed: a dot in the middle", 1, kMixedHan, Tap(100, 120), u"o.\u00B7", u"\u00B7o."},
 
       {"Korean: a final corner", 3, 0x0400, openEnd, u"\uAC15\uAC04", u"\uAC04\uAC15"},

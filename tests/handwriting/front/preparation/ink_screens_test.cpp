@@ -61,6 +61,8 @@ TEST_F(Screens, Gestures) {
       {"a roof", caret, 1, 0x20, space},
       {"up and right", tab, 1, 0x20, {0x09, 0xFFFF}},
       {"up", upward, 1, 0x20, {0x02, 0xFFFF}},
+      {"a dot that slips up", Ink().point(300, 300).point(300, 297).up().end(), 1, 0x20, {0x02, 0xFFFF}},
+      {"a dot that slips down", Ink().point(300, 300).point(300, 303).up().end(), 1, 0x20, none},
   };
   for (const Row& row : rows) {
     open(row.language, row.range);
