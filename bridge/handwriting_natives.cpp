@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -53,6 +54,8 @@ struct Loaded {
   HeapBlock block;
 };
 Loaded loaded;
+// A stop comes from another thread, while the block may be about to go. Nothing else is called from there.
+std::mutex blockChange;
 
 const LocaleDatabase* FindLocale(std::string_view locale) {
   for (const LocaleDatabase& row : kLocaleDatabases) {
@@ -85,6 +88,7 @@ Image ReadEuropean() {
 bool SameFormat(uint32_t databaseVersion) { return (databaseVersion > 20204) == (HwrGetVersion() > 20204); }
 
 void Release() {
+  const std::lock_guard<std::mutex> lock(blockChange);
   HwrReleaseDB(loaded.block.get());
   loaded = {};
 }
@@ -191,6 +195,7 @@ jint nativeHWLoadDB(JNIEnv* env, jobject, jstring locale, jint loadFlag) {
   if (size) next.block = NewBlock(size);
   if (!next.block) return kHwrNull;
 
+  const std::lock_guard<std::mutex> lock(blockChange);
   loaded = std::move(next);
   return HwrLoadDB(loaded.database.bytes(), loaded.dictionary.bytes(), loaded.block.get(),
                    static_cast<uint16_t>(loadFlag));
@@ -232,7 +237,10 @@ jint nativeHWRecogText(JNIEnv* env, jobject, jintArray ink, jint pointCount, jin
   return status;
 }
 
-jint nativeHWRStopRecog(JNIEnv*, jobject) { return HwrStopRecog(loaded.block.get()); }
+jint nativeHWRStopRecog(JNIEnv*, jobject) {
+  const std::lock_guard<std::mutex> lock(blockChange);
+  return HwrStopRecog(loaded.block.get());
+}
 
 jlong nativeHWGetEngineVer(JNIEnv*, jobject) { return HwrGetVersion(); }
 

@@ -35,6 +35,15 @@ final class HandwritingTest {
 
     OrbeHWService.nativeHWSetRange('\0', "");
     Check.equal("after a good answer, a range without characters", "", Writer.read(TREE));
+    final Thread stopper = new Thread(() -> {
+      while (!Thread.currentThread().isInterrupted()) OrbeHWService.nativeHWRStopRecog();
+    });
+    stopper.start();
+    int loads = 0;
+    while (loads < 100 && OrbeHWService.nativeHWLoadDB("zh_CN", 0) == 0) ++loads;
+    stopper.interrupt();
+    stopper.join();
+    Check.equal("loads while another thread stops", 100, loads);
     OrbeHWService.nativeHWReleaseDB();
     Check.equal("after the release", "status 2", Writer.read(TREE));
     Check.finish();
