@@ -238,7 +238,7 @@ int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void
   state->candCount = candidateCount == 0 ? kMaxCandidates : std::min(candidateCount, kMaxCandidates);
   state->charInfoOut = characters;
   state->textWorkArea = {state->memMap[kAreaTextWork]};
-  if (IsCjkLanguage(state->language)) state->wordRegionCount = 0;
+  if (IsCjkLanguage(state->language)) state->wordRegionCount = state->placedWordCount = 0;
   const int16_t status = RecogniseText(state);
   if (characterCount && (status == kHwrOk || IsLineEuropean(state->language))) {
     *characterCount = state->charInfoCount;

@@ -6,21 +6,9 @@
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/rescoring.h"
 #include "handwriting/post/structural/cand_edits.h"
-#include "handwriting/post/structural/structural_post.h"
+#include "handwriting/post/structural/language_rules.h"
 
 namespace {
-
-void RunStructuralRules(HcrPostInput* input, uint16_t language) {
-  if (IsChineseLanguage(language)) {
-    hcrStructuralPostProcChn(input);
-  } else if (language == kLanguageJapanese) {
-    hcrStructuralPostProcJpn(input);
-  } else if (language == kLanguageKorean) {
-    hcrStructuralPostProcKor(input);
-  } else {
-    hcrStructuralPostProc(input);
-  }
-}
 
 int Find(const uint16_t* codes, int count, uint16_t code) {
   return static_cast<int>(std::find(codes, codes + count, code) - codes);
@@ -51,7 +39,7 @@ void OfferDigitOne(HcrPathSeg* seg, int count) {
 void hcrPostprocForChar(HcrPostInput* input) {
   const HwrEngineState& state = *input->engine;
   hcrPostRecogRescoring(input);
-  RunStructuralRules(input, state.language);
+  JudgeStrokes(input);
 
   HcrPathSeg* seg = input->paths[0].segs;
   const int count = Find(seg->candCode, kMaxCandidates, 0xFFFF);

@@ -10,10 +10,17 @@
 #include "handwriting/segment/recognition/recogniser.h"
 
 std::map<std::vector<uint16_t>, HcrSegCandRecog> knownInk;
+std::vector<HcrSegCandRecog> nextReadings;
 
 void ReadCharacter(HwrEngineState* state, uint16_t* ink, int pairCount, uint16_t* codes, uint16_t* dists) {
   std::fill_n(codes, kReadingCands, uint16_t{0xFFFF});
   std::fill_n(dists, kReadingCands, uint16_t{0xFFFF});
+  if (!nextReadings.empty()) {
+    std::copy_n(nextReadings.front().codes, kReadingCands, codes);
+    std::copy_n(nextReadings.front().dists, kReadingCands, dists);
+    nextReadings.erase(nextReadings.begin());
+    return;
+  }
   uint32_t sum = 0;
   for (int i = 0; i + 1 < pairCount; ++i) sum += ink[2 * i] == 0xFFFF ? 7 : ink[2 * i] + 3u * ink[2 * i + 1];
   uint8_t* header = WorkArea(AreaOf<WTRecogState>(state, kAreaRecogniser));

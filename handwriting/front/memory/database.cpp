@@ -6,9 +6,13 @@
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/helpers.h"
 #include "handwriting/front/memory/layout.h"
+#include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/line/recogniser.h"
 #include "handwriting/hmm/line/word_gaps.h"
+#include "handwriting/post/lines/char_pairs.h"
+#include "handwriting/post/lines/dictionary_section.h"
+#include "handwriting/post/lines/line_records.h"
 
 namespace {
 
@@ -73,13 +77,29 @@ void ReadRescoreSteps(Bytes values, HwrEngineState* state) {
   for (int i = 0; i < 7; ++i) state->rescoreSteps[kEntries[i]] = values.le16(2 * i);
 }
 
+// What reads lines begins without a table of pairs and without words.
+void InitPostProcessing(HwrEngineState* state) {
+  *AreaOf<HcrDictStructW>(state, kAreaPostDict) = {};
+  if (HcrCharLmState* pairs = CharLmOf(state)) *pairs = {};
+  hcrPostInitGlobalDs(AreaOf<HcrPostState>(state, kAreaPostState), state->memMap[kAreaPostData], kMaxPathSegs);
+}
+
 // A dictionary must be of the database's language. The Chinese of a traditional database is told by its dictionary.
 int16_t BindDictionary(Bytes dictionary, HwrEngineState* state) {
   if (!IsWhole(dictionary)) return kHwrBadDictionary;
   if (Section(dictionary, 0) && TableSize(dictionary) != kTableSize) return kHwrBadDictionary;
   const uint16_t language = HwrImageLanguage(dictionary);
   if (state->language == kLanguageTraditional && IsChineseLanguage(language)) state->language = language;
-  return language == state->language ? kHwrOk : kHwrBadDictionary;
+  if (language != state->language) return kHwrBadDictionary;
+
+  HcrCharLmState* pairs = CharLmOf(state);
+  if (const Bytes section = Section(dictionary, 1); section && pairs) hcrSegLoadLm(section, pairs);
+  for (int i : {2, 3}) {  // the later one counts
+    const Bytes words = Section(dictionary, i);
+    if (!words) continue;
+    if (int16_t status = hcrPostLoadDict(words, state)) return status;
+  }
+  return kHwrOk;
 }
 
 }  // namespace
@@ -97,6 +117,7 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
   state->strokeCapacity = kPageStrokes;
   state->scratch = {};
   if (hcrLayoutCJK(state->memMap, state->language) == 0) return kHwrUnsupported;
+  InitPostProcessing(state);
 
   if (int16_t status = BindRecogniser(Section(database, 1), state)) return status;
   BindLookAlikes(database, state);

@@ -74,7 +74,8 @@ enum HwrArea : int {
   kAreaKhwPoints = 41,
   kAreaKhwFeatures = 42,
   kAreaKhwResult = 43,
-  kAreaWordCands = 44,  // 44 and 45
+  kAreaWordCands = 44,
+  kAreaMoreWordCands = 45,
   kAreaStrokeBoxes = 46,
   kAreaPostData = 47,
   kAreaDtwData = 48,
@@ -134,6 +135,7 @@ struct HwrEngineState {
   uint16_t lineIndex;
   uint16_t inkPointCount;
   uint16_t wordRegionCount;
+  uint16_t placedWordCount;             // of these, the ones that know their place on the page
   uint16_t candScores[kMaxCandidates];  // of a text result; the smaller the better
   // What post-processing adds to the scores of each path. The database gives entries 0 to 4, 10 and 11; the text
   // drivers write 1 to 10 and 12.

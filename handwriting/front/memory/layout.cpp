@@ -7,6 +7,8 @@
 #include "handwriting/hmm/dictionary/closest_words.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/korean/api.h"
+#include "handwriting/post/lines/line_records.h"
+#include "handwriting/post/lines/readings.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/segment/records/seg_path.h"
 
@@ -14,10 +16,7 @@ namespace {
 
 // What the recognisers behind the front end ask for.
 constexpr uint32_t kPostDictBytes = 192;
-constexpr uint32_t kPostStateBytes = 28;
-constexpr uint32_t kPostDataBytes = 6552;     // for the 24 characters of a path
-constexpr uint32_t kLineResultsBytes = 2096;  // four lines
-constexpr uint32_t kWordCandsBytes = 352;     // eleven candidates
+constexpr uint32_t kWordCandsBytes = (HcrWordCandList::capacity + 1) * sizeof(HcrWordCand);
 constexpr uint32_t kDtwStateBytes = 8;
 constexpr uint32_t kLanguageModelBytes = 65536;
 constexpr uint32_t kPreSegmentsBytes = 4228;
@@ -61,8 +60,8 @@ uint32_t hcrLayoutCJK(uint32_t* map, uint16_t language) {
   areas.add(kStrokeTableBytes, {kAreaPageStrokes});
   areas.add(kStrokeTableBytes, {kAreaLineStrokes});
   areas.add(kLinePaths * kWordPathBytes, {kAreaPaths});
-  areas.add(kLineResultsBytes, {kAreaLineResults});
-  areas.add(kPostStateBytes, {kAreaPostState});
+  areas.add(kMaxLines * sizeof(HcrSegCandRecord), {kAreaLineResults});
+  areas.add(sizeof(HcrPostState), {kAreaPostState});
   areas.add(kDtwStateBytes, {kAreaDtwState});
   areas.add(12288, {kAreaCandScores});
   areas.add(122880, {kAreaCandRecogs});
@@ -83,10 +82,10 @@ uint32_t hcrLayoutCJK(uint32_t* map, uint16_t language) {
     map[kAreaKhwLatticeSize] = KhwHmmApiGetLatRamSize();
   }
   post.add(kWordCandsBytes, {kAreaWordCands});
-  post.add(kWordCandsBytes, {45});
+  post.add(kWordCandsBytes, {kAreaMoreWordCands});
   post.add(hcrPostGetMemSizeOfStruPost(kLineStrokes), {kAreaStrokeBoxes});
   post.add(kDtwRamSize, {kAreaDtwData});
-  post.add(kPostDataBytes, {kAreaPostData});
+  post.add(hcrPostInitGlobalDs(nullptr, 0, kMaxPathSegs), {kAreaPostData});
 
   return map[kAreaEnd] = std::max(areas.end, post.end);
 }

@@ -14,12 +14,14 @@ enum HwrStatus : int16_t {
   kHwrAreaTooLarge = 8,
   kHwrBadDictionary = 9,
   kHwrNoRecogniser = 10,
+  kHwrBadWords = 10,  // of a dictionary
   kHwrUnsupported = 17,
   kHwrAreaTooSmall = 18,
   kHwrNoReferenceSize = 20,
   kHwrStopped = 21,
   kHwrNotOffered = 22,
-  kHwrKoreanModel = 1008,  // a Korean model in a database of another language
+  kHwrKoreanModel = 1008,    // a Korean model in a database of another language
+  kHwrOtherLanguage = 1008,  // a line of a language that is read in another way
 };
 
 // Where a character of a text result was written: the runs of consecutive strokes that make it up.

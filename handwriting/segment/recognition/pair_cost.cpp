@@ -2,7 +2,10 @@
 
 #include "base/numbers.h"
 #include "handwriting/front/memory/engine_state.h"
+#include "handwriting/post/lines/char_pairs.h"
 
-uint32_t PairCost(const HwrEngineState& state, uint16_t, uint16_t, int16_t) {
-  return Saturate<uint32_t>(state.segParams.pathLmMean);
+uint32_t PairCost(const HwrEngineState& state, uint16_t previous, uint16_t code, int16_t cap) {
+  const HcrCharLmState* model = CharLmOf(&state);
+  if (!model || !model->image) return Saturate<uint32_t>(state.segParams.pathLmMean);
+  return hcrGetBigramProbS(*model, previous, code, state.language, cap);
 }
