@@ -4,48 +4,21 @@
 #include <bit>
 #include <cstring>
 
-#include "base/bytes.h"
 #include "base/hash.h"
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/candidates/selection_history.h"
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/store/words.h"
+#include "engine/core/buffer/input_log.h"
 #include "engine/core/symbols/class.h"
+#include "engine/core/traces/word_replay.h"
 
 namespace {
 
 constexpr uint32_t kFewestWords = 5;
 
 // ---- What a slot holds ----
-
-// A key. It fills the slot from the start, the kind of the slot included.
-struct SymbolSnapshot {
-  uint8_t slotKind;
-  uint8_t zeros[3];
-  Le32 inputKind;
-  uint8_t keyKind;
-  Le32 shiftState;
-  uint8_t wordMark;
-  uint8_t zero;
-  uint8_t trace;
-  uint8_t keyPoint;
-  uint8_t explicitSymbol;
-  Le16 tapX, tapY;
-  Le16 keyId;
-  Le32 keyboard;
-  Le32 secondaryKeyboard;
-  Le16 page, secondaryPage;
-  Le16 symbol;
-  Le16 lockedSymbol;
-};
-static_assert(sizeof(SymbolSnapshot) == 40);
-
-constexpr uint32_t kPointsInSlot = 10;
-struct TraceSlot {
-  uint8_t count;
-  Le16 points[kPointsInSlot][2];
-};
 
 constexpr uint32_t kSymbolsInWord = 15;
 constexpr uint32_t kSymbolsContinued = 21;
@@ -62,34 +35,19 @@ struct ContinuedSlot {
   Le16 symbols[kSymbolsContinued];
 };
 
-template <typename Content>
-void Write(RN5InputLogSlot* slot, uint8_t kind, const Content& content) {
-  static_assert(sizeof(Content) <= sizeof(slot->data));
-  *slot = {};
-  slot->kind = kind;
-  std::memcpy(slot->data, &content, sizeof(content));
-}
-
-template <typename Content>
-Content Read(const RN5InputLogSlot& slot) {
-  Content content;
-  std::memcpy(&content, slot.data, sizeof(content));
-  return content;
-}
-
 uint32_t SlotsOfWord(uint32_t length) {
   if (length <= kSymbolsInWord) return 1;
   return 1 + (length - kSymbolsInWord + kSymbolsContinued - 1) / kSymbolsContinued;
 }
 
 uint32_t SlotsOfTrace(const RN5AWLingCmnInfo* cmn) {
-  return cmn->build.traceInput ? 2 + cmn->wordSymbInfo->trace.count / kPointsInSlot : 0;
+  return cmn->build.traceInput ? 2 + cmn->wordSymbInfo->trace.count / kLoggedPoints : 0;
 }
 
 // ---- Writing ----
 
 void _RN5AWSnapshotSymbol(RN5InputLogSlot* out, const RN5SymbRecord& symbol) {
-  SymbolSnapshot key = {};
+  RN5LoggedKey key = {};
   key.slotKind = kLogKey;
   key.inputKind = symbol.inputKind;
   key.keyKind = symbol.kind;
@@ -114,17 +72,17 @@ void _RN5AWSnapshotSymbol(RN5InputLogSlot* out, const RN5SymbRecord& symbol) {
 RN5InputLogSlot* WriteTrace(const RN5AWLingCmnInfo* cmn, RN5InputLogSlot* slot) {
   const RN5TraceStore& trace = cmn->wordSymbInfo->trace;
   RN5InputLogSlot* const end = slot + SlotsOfTrace(cmn);
-  for (uint32_t first = 0; first < trace.count && slot != end; first += kPointsInSlot) {
-    TraceSlot piece = {};
-    piece.count = static_cast<uint8_t>(std::min(kPointsInSlot, trace.count - first));
+  for (uint32_t first = 0; first < trace.count && slot != end; first += kLoggedPoints) {
+    RN5LoggedTrace piece = {};
+    piece.count = static_cast<uint8_t>(std::min(kLoggedPoints, trace.count - first));
     for (uint32_t i = 0; i < piece.count; ++i) {
       const auto rounded = [](float value) { return static_cast<uint16_t>(std::clamp(value + 0.5f, 0.0f, 65535.0f)); };
       piece.points[i][0] = rounded(trace.points[first + i].x);
       piece.points[i][1] = rounded(trace.points[first + i].y);
     }
-    Write(slot++, kLogTraceSegment, piece);
+    WriteSlot(slot++, kLogTraceSegment, piece);
   }
-  for (; slot != end; ++slot) Write(slot, kLogUnused, uint8_t{0});
+  for (; slot != end; ++slot) WriteSlot(slot, kLogUnused, uint8_t{0});
   return slot;
 }
 
@@ -137,11 +95,11 @@ RN5InputLogSlot* WriteWord(const RN5AWCandWord& word, RN5InputLogSlot* slot) {
   head.score = std::bit_cast<uint32_t>(word.score);
   head.wordIndex = word.wordIndex;
   std::copy_n(word.symbols, kSymbolsInWord, head.symbols);
-  Write(slot++, kLogWord, head);
+  WriteSlot(slot++, kLogWord, head);
   for (uint32_t at = kSymbolsInWord; at < word.wordLen; at += kSymbolsContinued) {
     ContinuedSlot rest = {};
     std::copy_n(word.symbols + at, std::min(kSymbolsContinued, kAwMaxWord - at), rest.symbols);
-    Write(slot++, kLogWordContinued, rest);
+    WriteSlot(slot++, kLogWordContinued, rest);
   }
   return slot;
 }
@@ -176,18 +134,6 @@ RN5WordHistoryEntry* OpenEntry(RN5WordSymbInfo* info, uint32_t slots) {
 
 // ---- Reading ----
 
-// The newest entry of the word, rather one that followed the same words.
-const RN5WordHistoryEntry* Find(const RN5WordSymbInfo* info, uint32_t wordHash, uint32_t contextHash) {
-  const RN5WordHistoryEntry* found = nullptr;
-  for (uint32_t i = 1; i <= kWordHistorySize; ++i) {
-    const RN5WordHistoryEntry& entry = info->history[(info->historyHead + kWordHistorySize - i) % kWordHistorySize];
-    if (entry.firstSlot == kFreeHistoryEntry || entry.slotCount == 0 || entry.wordHash != wordHash) continue;
-    if (entry.contextHash == contextHash) return &entry;
-    if (!found) found = &entry;
-  }
-  return found;
-}
-
 void AppendToList(RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
   RN5AWSelList& list = *cmn->selList;
   if (list.count == list.capacity) return;
@@ -200,7 +146,7 @@ void RestoreWords(RN5AWLingCmnInfo* cmn, const RN5WordHistoryEntry& entry) {
   const RN5InputLogSlot* const end = slot + entry.slotCount;
   for (; slot != end; ++slot) {
     if (slot->kind != kLogWord) continue;
-    const WordSlot head = Read<WordSlot>(*slot);
+    const WordSlot head = ReadSlot<WordSlot>(*slot);
     RN5AWCandWord word;
     _RN5AWBlankWord(&word);
     word.wordLen = std::min<uint16_t>(head.length, kAwMaxWord);
@@ -212,7 +158,7 @@ void RestoreWords(RN5AWLingCmnInfo* cmn, const RN5WordHistoryEntry& entry) {
     word.score = word.finalScore = std::bit_cast<float>(uint32_t{head.score});
     std::copy_n(head.symbols, kSymbolsInWord, word.symbols);
     for (uint32_t at = kSymbolsInWord; at < word.wordLen && slot + 1 != end; at += kSymbolsContinued) {
-      const ContinuedSlot rest = Read<ContinuedSlot>(*++slot);
+      const ContinuedSlot rest = ReadSlot<ContinuedSlot>(*++slot);
       std::copy_n(rest.symbols, std::min(kSymbolsContinued, kAwMaxWord - at), word.symbols + at);
     }
     AppendToList(cmn, word);
@@ -273,7 +219,7 @@ void _RN5AWNoteHistory(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) {
 }
 
 uint32_t _RN5AWReselectFind(const RN5WordSymbInfo* info, const uint16_t* symbols, uint32_t length) {
-  return Find(info, Hash(symbols, length), 0) != nullptr;
+  return FindCommittedWord(info, Hash(symbols, length), 0) != nullptr;
 }
 
 uint32_t RN5AWReselectWord(RN5AWLingInfo* ling, RN5KDBInfo* kdb, const uint16_t* symbols, uint32_t length,
@@ -284,11 +230,14 @@ uint32_t RN5AWReselectWord(RN5AWLingInfo* ling, RN5KDBInfo* kdb, const uint16_t*
   if (length == 0 || length > kAwMaxWord) return kRn5IndexPastEnd;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5WordSymbInfo* info = cmn->wordSymbInfo;
-  const RN5WordHistoryEntry* entry = Find(info, Hash(symbols, length), HashOfContext(cmn));
   RN5SymbWord word = {};
   word.length = static_cast<uint16_t>(length);
   std::copy_n(symbols, length, word.symbols);
-  if (const uint32_t status = _RN5_ReplaceInputByWord(info, &word)) return status;
+  uint16_t index = 0;
+  if (const uint32_t status = _RN5KDB_ReprocessForReselect(kdb, symbols, length, HashOfContext(cmn), &index)) {
+    return status;
+  }
+  const RN5WordHistoryEntry* entry = index == kNoHistoryEntry ? nullptr : &info->history[index];
 
   _RN5AWSelLstSetup(ling, 0, 0);
   _RN5AWReselectSetup(ling);
