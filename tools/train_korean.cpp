@@ -26,8 +26,8 @@ constexpr std::u16string_view kCommon =
     u"눈늘능늦닥닫달답당댁더덕덩덮뎌돈돌됐될두둘뒤든등디딸떤떨또뚜뛰뜨뜻랑랐래랜량렇레련렬령례론롱료루류륙"
     u"률른름릇릭린림립막맞매맥맨머먹먼멀멋메며명몇목몸못묘묵묻믿밀";
 
-constexpr int kTrainingCopies = 24, kTestCopies = 5;
-constexpr double kHaste = 2.5;         // of the hand that writes: at ease, it makes no mistakes
+constexpr int kTrainingCopies = 48, kTestCopies = 5;
+constexpr double kHaste = 2.5;         // of the hand that is read; it learns from calmer ones, too
 constexpr int kMixedSyllables = 4000;  // from which the strokes of rarer letters are learned
 
 std::u16string Wanted(const std::string& argument) {
@@ -71,7 +71,7 @@ int main(int argc, char** argv) {
     }
     const DrawnCharacter syllable = HangulWriter::syllable(c);
     for (int i = 0; i < kTrainingCopies; ++i) {
-      const Ink ink = Draw(syllable, random, kHaste);
+      const Ink ink = Draw(syllable, random, kHaste * (i % 3 + 1) / 3);
       shapes.add(c, ink);
       strokes.add(c, ink);
     }
