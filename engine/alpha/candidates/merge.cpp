@@ -214,6 +214,16 @@ void MergeModelFrequency(const Word& word, const Word& before, Word* listed) {
   listed->userRankB = word.userRankB;
 }
 
+// All shortcuts of a database have one low frequency: a word that is one, too, keeps its own.
+void KeepWordFrequency(const RN5AWLingCmnInfo* cmn, const Word& word, const Word& before, Word* listed) {
+  const uint8_t kind = BaseKind(word), own = BaseKind(before);
+  if (std::min(kind, own) != kKindLdbSubstitution || std::max(kind, own) != kKindLdb) return;
+  const float larger = std::max(word.frequency, before.frequency);
+  if (listed->frequency == larger) return;
+  listed->frequency = larger;
+  listed->score = _RN5AWWordScore(cmn, *listed);
+}
+
 // A database word that the user moved gets its held frequency on top of the database's.
 bool ReleasesHeld(const RN5AWLingCmnInfo* cmn, const Word& word, const Word& listed) {
   if (cmn->build.contextModel || !_RN5AWUsesTraceRanking(cmn) || word.langSource != listed.langSource) return false;
@@ -269,6 +279,7 @@ void MergeIntoListed(RN5AWLingInfo* ling, RN5AWCandWord* word, RN5AWCandWord* li
     listed->frequency = word->frequency + before.heldFrequency;
     listed->score = _RN5AWWordScore(cmn, *listed);
   }
+  KeepWordFrequency(cmn, *word, before, listed);
   listed->userRank = std::max(listed->userRank, word->userRank);
   _RN5AWSelLstRelinkWord(cmn, listed, places);
 }

@@ -13,6 +13,7 @@ namespace {
 constexpr float kOne = 4294967296.0f;  // probability 1
 constexpr float kE = 2.7182817f;
 constexpr uint32_t kPage = 65536;
+constexpr uint32_t kMostContext = 2;  // words before a word that its probability depends on
 
 // The arrays of a sub-table, one behind the other.
 struct Arrays {
@@ -184,7 +185,7 @@ float LmWordProbability(RN5AWLingInfo* ling, uint32_t wordIndex, float byItself,
   const RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
   float backoff = 0;
   uint32_t depth = 0;
-  while (depth < kLmContextWords && ldb.lm.context[depth].index <= kLdbNumberWord) {
+  while (depth < kMostContext && ldb.lm.context[depth].index <= kLdbNumberWord) {
     const RN5AWLmContextWord& before = ldb.lm.context[depth++];
     if (before.length == 1 && before.symbols[0] == '.') break;
   }
@@ -216,7 +217,6 @@ uint32_t _RN5AWLmWordValue(RN5AWLingInfo* ling, uint32_t language, uint32_t word
 
 uint32_t _RN5AWLdbIsLMEntriesByIndex(RN5AWLingInfo* ling, uint32_t language, const RN5AWContextWord* firstText,
                                      uint32_t first, uint32_t second, float* probability, uint8_t* order) {
-  constexpr uint32_t kMostContext = 2;
   *probability = 0;
   *order = 0;
   if (!IsWord(first) || !IsWord(second) || _RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return 0;

@@ -20,7 +20,6 @@ uint32_t _RN5AWInvalidateSelList(const RN5WordSymbInfo* info) {
 void _RN5AWMarkOptionsChanged(RN5WordSymbInfo* info) {
   _RN5_WordSymbMarkAllLingsDirty(info);
   _RN5_WordSymbMarkAllLingsChanged(info);
-  info->listBuilt = 0;
 }
 
 void _RN5AWMarkLanguageChanged(RN5WordSymbInfo* info) {

@@ -103,13 +103,13 @@ void _RN5_WordSymbMarkAllLingsChanged(RN5WordSymbInfo* info) {
     if (module) module->changed = 1;
   }
   info->reselect.takenBack = info->reselect.active = 0;
+  info->listBuilt = 0;
 }
 
 void _RN5_WordSymbMarkAllLingsDirty(RN5WordSymbInfo* info) {
   for (RN5LingChange* module : info->modules) {
     if (module) module->dirty = 1;
   }
-  info->listBuilt = 0;
 }
 
 // ---- Adding ----

@@ -294,7 +294,7 @@ struct RN5WordSymbInfo {
   // Kept here by the word engines, for one another and for the keyboard.
   uint8_t secondaryKeyboardFirst;  // taps go to the secondary keyboard first
   uint8_t secondaryActive;         // words are looked up in the secondary language first
-  uint8_t listBuilt;               // a list stands for the input: option setters are refused. A dirty mark ends it
+  uint8_t listBuilt;               // a list stands for the input: option setters are refused until it changes
   uint8_t asksLowerCase;           // unshifted symbols lower the word's own case
   RN5ScoringWeights weights;
   RN5SymbWord explicitWord;  // offered as it is and made the default

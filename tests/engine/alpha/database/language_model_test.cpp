@@ -115,6 +115,20 @@ TEST(DatabaseLanguageModel, WeighsPairsOfWords) {
         {{kThe, kCat, kOne / e / e, 2}, {kThe, kDog, kOne / e, 2}, {kCat, kSat, kOne / 2, 2}, {kDog, kCat, 0, 0}});
 }
 
+TEST(DatabaseLanguageModel, WeighsAWordByTwoWordsBeforeIt) {
+  const auto model = [](uint32_t at) {
+    return NgramModel(at, {{{{u"the"}, 255, {{kCat, 191}}}},
+                           {{{u"the", u"on"}, 255, {{kCat, 223}}}},
+                           {{{u"the", u"on", u"sat"}, 255, {{kCat, 255}}}}});
+  };
+  AwEngine engine(Words().module(5, model).bytes());
+  SetContext(engine, {u"the", u"on", u"sat"});
+  ASSERT_EQ(_RN5AWLmPrepareContext(engine.ling(), 9, nullptr), kRn5Ok);
+  uint8_t order = 0;
+  EXPECT_FLOAT_EQ(LmWordProbability(engine.ling(), kCat, 0, &order), kOne / 2.7182817f);
+  EXPECT_EQ(order, 3);
+}
+
 TEST(DatabaseLanguageModel, SurvivesDamage) {
   const Image image = WithModel();
   AwEngine engine(image);

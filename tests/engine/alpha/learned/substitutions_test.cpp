@@ -17,7 +17,7 @@ std::vector<uint8_t> Database(const Entries& entries) {
     list.u8(static_cast<uint32_t>(shortcut.size())).be16s(shortcut);
     list.u8(static_cast<uint32_t>(substitution.size())).be16s(substitution);
   }
-  return Ldb().words({"the", "to", "i", "an", "and", "today"}).module(2, list.take()).bytes();
+  return Ldb().words({"the", "to", "i", "an", "and", "today", "tech"}).module(2, list.take()).bytes();
 }
 
 uint32_t Add(Learner& learner, const std::u16string& shortcut, const std::u16string& substitution) {
@@ -48,6 +48,9 @@ TEST(Substitutions, AreOfferedForWhatIsTyped) {
   ASSERT_EQ(Add(learner, u"omw", u"on my way"), kRn5Ok);
   EXPECT_EQ(learner.write("omw").chosen(), "on my way");
   EXPECT_EQ(learner.write("tmw").chosen(), "see you tomorrow");
+  learner.write("teh");
+  EXPECT_EQ(learner.chosen(), "the");
+  EXPECT_LT(learner.find("the"), learner.find("tech")) << "the word keeps its frequency";
   ASSERT_EQ(Delete(learner, u"TMW"), kRn5Ok) << "in any case";
   EXPECT_LT(learner.write("tmw").find("see you tomorrow"), 0);
   ASSERT_EQ(Delete(learner, u"omw"), kRn5Ok);

@@ -81,6 +81,9 @@ TEST(AlphaOptions, AreFixedWhileAListStandsForTheInput) {
   EXPECT_EQ(RN5AWSetDBStems(engine.ling()), kRn5ListBuilt);
   EXPECT_EQ(engine.cmn().options.dbStems, 0);
   EXPECT_EQ(engine.cmn().change.dirty, 0);
+  engine.type(u"n");
+  EXPECT_EQ(RN5AWSetDBStems(engine.ling()), kRn5Ok) << "no list stands for the changed input";
+  RN5AWClearDBStems(engine.ling());
 
   RN5ClearAllSymbs(&engine.info());
   engine.info().listBuilt = 1;
