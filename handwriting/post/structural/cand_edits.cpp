@@ -105,7 +105,7 @@ int hcrMakeArrange(int count, uint16_t* codes, std::u16string_view set, Move mov
 
 void PutFirst(uint16_t code, int count, uint16_t* codes) {
   const int at = static_cast<int>(std::find(codes, codes + count, code) - codes);
-  std::copy_backward(codes, codes + std::min(at, count - 1), codes + std::min(at, count - 1) + 1);
+  for (int i = std::min(at, count - 1); i > 0; --i) codes[i] = codes[i - 1];
   codes[0] = code;
 }
 
