@@ -68,9 +68,10 @@ bool Report(const RN5CPPhraseSearch& search, const RN5CPDictionaryEntry& entry, 
   return true;
 }
 
-// Phrases that go on are wanted behind a context, and where the spelling is all that was typed.
+// Phrases that go on are wanted behind a context, and where nothing of the input stands behind the spelling.
 bool MayGoOn(const RN5CPPhraseSearch& search) {
-  return search.filter.contextLength != 0 || (search.spell != nullptr && search.spell->coversInput != 0);
+  const RN5CPSpellInfo* spell = search.spell;
+  return search.filter.contextLength != 0 || (spell != nullptr && spell->coversInput != 0 && spell->followed == 0);
 }
 
 bool TestEntry(const RN5CPPhraseSearch& search, const RN5CPDictionaryEntry& entry, bool maker) {

@@ -51,6 +51,7 @@ struct RN5CPSpellInfo {
   uint8_t aligned;
   int32_t weight;  // of the taps
   uint8_t correctedKeys;
+  uint8_t followed;  // another segment of a sentence stands behind it, so no phrase may go on there
 
   // Of a trace alone.
   float probability;  // that the finger drew this spelling

@@ -132,6 +132,7 @@ void Arrive(RN5CSWalk* walk, const Trie& trie, const RN5CSPhrasePoint& point, co
   if (at.input < walk->count) {
     const uint8_t mark = walk->keys->keys[walk->first + at.input].mark;
     if (mark != 0) {
+      if (OptionalLetter(*walk, at) == 'g') GoOn(walk, trie, rest, at);  // the "g" stands before the mark
       if (at.completed || !SyllableMayEnd(*walk, trie, at, point, rest)) return;
       walk->codes[at.input++] = mark;
       at.afterMark = true;

@@ -144,7 +144,7 @@ uint16_t Less(uint64_t score, int32_t offset) {
 // ---- One segmentation ----
 
 // Searches a segment, with looser rules each time nothing is found. Returns how often the rules were loosened.
-uint32_t SearchSegment(RN5CPLingInfo* ling, const Reading& reading, const uint8_t* codes, uint32_t count,
+uint32_t SearchSegment(RN5CPLingInfo* ling, const Reading& reading, const uint8_t* codes, uint32_t count, bool last,
                        SegmentList* list) {
   RN5CPSpellInfo info = {};
   info.kind = kCpSpellTyped;
@@ -155,6 +155,7 @@ uint32_t SearchSegment(RN5CPLingInfo* ling, const Reading& reading, const uint8_
   info.endsWithInitial = RN5_CP_EndsWithInitial(kCpPinyin, codes, count);
   info.weight = reading.weight;
   info.correctedKeys = reading.correctedKeys;
+  info.followed = !last;
   constexpr struct { bool partialAllowed, lastPartial; } kRules[] = {{false, false}, {true, false}, {true, true}};
   RN5_CP_InitSelList(list);
   uint32_t loosened = 0;
@@ -216,7 +217,7 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
       RN5_CP_BILING_PhraseSearch(ling, &list, {codes, length, length, 0, 0}, false);
       RN5_CP_SortSelList(&list);
     } else {
-      base >>= SearchSegment(ling, reading, codes, length, &list);
+      base >>= SearchSegment(ling, reading, codes, length, segmentEnd == end, &list);
     }
     if (list.count == 0) return;
     if (useModel) {

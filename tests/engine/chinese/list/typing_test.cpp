@@ -284,6 +284,17 @@ TEST(CpTyping, WithoutPartialSpellingAKeyMeansItself) {
   EXPECT_EQ(typist.info().symbols[2].explicitSymbol, 0);
 }
 
+TEST(CpTyping, AFuzzyFinalMayStandBeforeADelimiter) {
+  Cdb cdb = SmallCdb();
+  cdb.character(u'应', "ying1", 150).character(u'该', "gai1", 150).phrase(u"应该", 200);
+  CpTypist typist(cdb.bytes());
+  RN5CPSetMohuPairs(typist.ling(), kCpMohuInIng);
+  for (const char16_t* keys : {u"yingai", u"yin'gai", u"ying'gai"}) {
+    typist.write(keys);
+    EXPECT_EQ(typist.at(0), u"应该") << std::string(keys, keys + std::u16string(keys).size());
+  }
+}
+
 TEST(CpTyping, AnEditOfWhatWasSelectedEndsTheSelection) {
   CpTypist typist(SmallCdb().bytes());
   typist.press(u"nihao");

@@ -7,6 +7,7 @@
 
 #include "engine/chinese/database/nlm.h"
 #include "tests/support/cdb_ngrams.h"
+#include "tests/support/cp_dictionary.h"
 #include "tests/support/cp_typist.h"
 
 namespace {
@@ -82,6 +83,17 @@ TEST(CpFullSentence, JoinsTheBestPhrases) {
   EXPECT_EQ(First(engine, u"ni'haowo"), u"你好我");
   ASSERT_EQ(RN5CPClearFullSentence(engine.ling()), kRn5Ok);
   EXPECT_EQ(First(engine, u"nihaoshijie"), u"你");
+}
+
+TEST(CpFullSentence, OnlyItsEndIsCompleted) {
+  CpTypist engine(Words().bytes());
+  DictionaryBuffer maker(16384);
+  ASSERT_EQ(RN5CPMdbActivate(engine.ling(), nullptr, maker.data(), static_cast<uint16_t>(maker.size())), kRn5Ok);
+  const RN5CPPhrase phrase = Phrase(u"我在中国");
+  ASSERT_EQ(RN5CPMdbAddPhrase(engine.ling(), &phrase, nullptr, 1), kRn5Ok);
+  ASSERT_EQ(RN5CPMdbSetPriority(engine.ling(), 1), kRn5Ok);
+  EXPECT_EQ(First(engine, u"woshi"), u"我是");
+  EXPECT_LT(engine.write(u"wo") == kRn5Ok ? engine.find(u"我在中国") : 1000, 3u);
 }
 
 TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
