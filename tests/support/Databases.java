@@ -27,6 +27,12 @@ final class Databases {
     make("make_chinese_database", list, out, "100000", String.valueOf(number));
   }
 
+  /** The spellings of the small list, for words that are drawn over the keyboard. */
+  static void makeSpellings(Path out) throws IOException, InterruptedException {
+    final Path list = Path.of(System.getProperty("orbe.source"), "tools/chinese_words.txt");
+    make("make_spelling_database", list, out);
+  }
+
   /** For the mainland, with the ways to write characters, and as many characters and words as a phone's database has. */
   static void makeLargeChinese(Path out) throws IOException, InterruptedException {
     final List<String> lines = smallChineseLists();

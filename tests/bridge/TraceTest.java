@@ -1,0 +1,212 @@
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import java.util.Random;
+
+/** Words drawn over a keyboard that Java describes, and what the taps on it teach. */
+final class TraceTest {
+  private static final int SPELLINGS = 1505;
+  private static final Path MODEL = Host.device("/data/data/com.varnok.inputmethod/KLN.kln");
+
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    final List<String> words = new ArrayList<>(commonWords());
+    words.add(100, "hello");
+    Databases.makeEnglish(Path.of("english.ldb"), words.toArray(new String[0]));
+    Databases.makeChinese(Path.of("chinese.ldb"), ChineseTypist.MAINLAND);
+    Databases.makeSpellings(Path.of("spellings.ldb"));
+    Files.createDirectories(MODEL.getParent());
+    Check.equal("a trace before the start", 2, Tracer.draw(new int[] {0, 0, 500, 100}));
+    Check.equal("a keyboard before the start", 2, OrbeDecoderService.nativeITraceKDBInit());
+    english();
+    accuracy();
+    keys();
+    learning();
+    chinese();
+    damaged();
+    Check.finish();
+  }
+
+  private static List<String> commonWords() throws Exception {
+    return Files.readAllLines(Path.of(System.getProperty("orbe.source"), "tools/english_words.txt"));
+  }
+
+  private static void startEnglish() {
+    EnglishTypist.start("english.ldb");
+    OrbeDecoderService.nativePYMAWSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
+  }
+
+  private static void english() throws Exception {
+    startEnglish();
+    final Tracer tracer = new Tracer(0.1, 1, List.of("hello", "world", "dont", "to"));
+    Check.equal("the keyboard", 0, tracer.describe());
+    Check.equal("a trace", 0, Tracer.draw(tracer.paths.get(0)));
+    Check.equal("says hello", "hello", EnglishTypist.candidates().get(0));
+    Check.isTrue("which can be chosen", EnglishTypist.choose("hello"));
+    Tracer.draw(tracer.paths.get(1));
+    Check.equal("the next word", "world", EnglishTypist.candidates().get(0));
+    EnglishTypist.choose("world");
+    Tracer.draw(tracer.paths.get(2));
+    Check.equal("an apostrophe needs no key", "don't", EnglishTypist.candidates().get(0));
+    EnglishTypist.choose("don't");
+    Tracer.draw(tracer.paths.get(3));
+    Check.isTrue("a letter drawn once may be two", EnglishTypist.candidates().subList(0, 3).contains("too"));
+    OrbeDecoderService.nativePYMAWClearInput();
+  }
+
+  /** On a small list, so that it takes no time; of 50,000 words somewhat fewer come first. */
+  private static void accuracy() throws Exception {
+    final List<String> words = commonWords().stream().filter(word -> word.matches("[a-z]{2,}")).limit(200).toList();
+    final Tracer tracer = new Tracer(0.2, 5, words);
+    int first = 0;
+    int third = 0;
+    for (int i = 0; i < words.size(); ++i) {
+      OrbeDecoderService.nativePYMAWClearInput();
+      Tracer.draw(tracer.paths.get(i));
+      final int place = EnglishTypist.candidates().indexOf(words.get(i));
+      if (place == 0) ++first;
+      if (place >= 0 && place < 3) ++third;
+    }
+    OrbeDecoderService.nativePYMAWClearInput();
+    Check.isTrue("drawn words that come first: " + first, first >= words.size() * 94 / 100);
+    Check.isTrue("and among the first three: " + third, third >= words.size() * 98 / 100);
+  }
+
+  private static void keys() throws Exception {
+    final Tracer tracer = new Tracer(0, 1, List.of("a"));
+    final int[] q = tracer.key('q');
+    Check.equal("the key under a tap", 0, OrbeDecoderService.nativeGetTapKeyIndex(q[0] + 20, q[1] + 20));
+    Check.equal("far outside is none", -1, OrbeDecoderService.nativeGetTapKeyIndex(30000, 30000));
+    OrbeDecoderService.nativeResetTracePoint();
+    Check.isTrue("a point", OrbeDecoderService.nativeAddTracePoint(5, 5));
+    Check.isTrue("hardly a step further is none", !OrbeDecoderService.nativeAddTracePoint(6, 4));
+    for (int i = 1; i < 250; ++i) OrbeDecoderService.nativeAddTracePoint(5 + 3 * i, 5);
+    Check.isTrue("there is room for 250", !OrbeDecoderService.nativeAddTracePoint(5, 500));
+
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    final int[] tooMany = {'a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j', 'k'};
+    Check.equal("11 characters", 61, OrbeDecoderService.nativeAddKDBKeySequence(0, 0, 9, 9, tooMany, 1));
+    for (int i = 0; i < 70; ++i) OrbeDecoderService.nativeAddKDBKeyChar(10 * i, 0, 10 * i + 9, 99, 'a', 1);
+    Check.equal("a 71st key", 58, OrbeDecoderService.nativeAddKDBKeyChar(700, 0, 709, 99, 'b', 1));
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    OrbeDecoderService.nativeAddKDBKey(0, 0, 100, 100, "a", 1);
+    OrbeDecoderService.nativeAddKDBKey(100, 0, 200, 100, "b", 1);
+    Check.equal("keys that share an edge are refused, and none is left", 56, OrbeDecoderService.nativeITraceKDBInit());
+    Check.isTrue("so nothing can be drawn", Tracer.draw(tracer.paths.get(0)) != 0);
+    tracer.describe();
+  }
+
+  /** How many of the taps just past the right edge of a key are taken for the key. */
+  private static int hits(Tracer tracer, String letters) {
+    int hits = 0;
+    for (char letter : letters.toCharArray()) {
+      final int[] key = tracer.key(letter);
+      hits += OrbeDecoderService.nativeGetTapKeyIndex(key[2] + 8, (key[1] + key[3]) / 2) == tracer.keys.indexOf(key)
+          ? 1 : 0;
+    }
+    return hits;
+  }
+
+  private static void learning() throws Exception {
+    final String letters = "theandwitofr";
+    final Tracer tracer = new Tracer(0, 1, List.of("a"));
+    Check.isTrue("taps beside their keys miss them", hits(tracer, letters) < letters.length() / 2);
+    final String[] words = "the and that with for this they then hand other threat random".split(" ");
+    for (int round = 0; round < 12; ++round) {
+      for (String word : words) {
+        for (char letter : word.toCharArray()) {
+          final int[] key = tracer.key(letter);
+          OrbeDecoderService.nativeProcessTap(key[2] + 8, (key[1] + key[3]) / 2);
+        }
+        if (!EnglishTypist.choose(word)) OrbeDecoderService.nativePYMAWClearInput();
+      }
+    }
+    Check.isTrue("until words were chosen", hits(tracer, letters) > letters.length() * 3 / 4);
+    OrbeDecoderService.nativeImPYMExit();
+    Check.equal("the model is kept", 225751L, Files.size(MODEL));
+    startEnglish();
+    tracer.describe();
+    Check.isTrue("and serves the next start", hits(tracer, letters) > letters.length() * 3 / 4);
+  }
+
+  private static void startChinese() {
+    OrbeDecoderService.nativeImPYMSetDBName(0, SPELLINGS, "spellings.ldb");
+    ChineseTypist.start("chinese.ldb");
+    OrbeDecoderService.nativeImPYMCHNSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
+    OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false);
+  }
+
+  private static void chinese() throws Exception {
+    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni"));
+    startChinese();
+    Check.equal("the keyboard still fills the English input", 2, Tracer.draw(tracer.paths.get(0)));
+    Check.equal("until it is described anew", 0, tracer.describe());
+    Check.equal("a Chinese trace", 0, Tracer.draw(tracer.paths.get(0)));
+    Check.equal("says hello", "你好", ChineseTypist.candidates(1).get(0));
+    final int prefixes = OrbeDecoderService.nativeImPYMCHNGetPrefixCount();
+    int ni = 0;
+    while (ni < prefixes && !OrbeDecoderService.nativeImPYMCHNGetPrefix(ni).equals("Ni")) ++ni;
+    Check.isTrue("Ni is a first syllable", ni < prefixes);
+    Check.equal("that can be chosen", 0, OrbeDecoderService.nativeImPYMCHNSetActivePrefix(ni));
+    Check.equal("and keeps it", "你好", ChineseTypist.candidates(1).get(0));
+    Check.isTrue("choosing", ChineseTypist.choose("你好") >= 0);
+
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(1));
+    Check.equal("the next word", "中国", ChineseTypist.candidates(1).get(0));
+
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(2));
+    for (char letter : "hao".toCharArray()) {
+      final int[] key = tracer.key(letter);
+      OrbeDecoderService.nativeProcessTap((key[0] + key[2]) / 2, (key[1] + key[3]) / 2);
+    }
+    Check.equal("typed on behind a trace", "你好", ChineseTypist.candidates(1).get(0));
+    OrbeDecoderService.nativeImPYMExit();
+    Check.isTrue("a trace after the end", Tracer.draw(tracer.paths.get(0)) != 0);
+  }
+
+  private static void damaged() throws Exception {
+    final byte[] model = new byte[225751];
+    new Random(1).nextBytes(model);
+    model[0] = 2;
+    model[1] = 0x28;
+    model[2] = 0x14;
+    Host.write(MODEL, model);
+    startEnglish();
+    final Tracer tracer = new Tracer(0.1, 1, List.of("hello"));
+    tracer.describe();
+    Tracer.draw(tracer.paths.get(0));
+    Check.equal("traces need no touch model", "hello", EnglishTypist.candidates().get(0));
+    OrbeDecoderService.nativePYMAWClearInput();
+    for (int[] key : tracer.keys) OrbeDecoderService.nativeProcessTap(key[0], key[1]);
+    OrbeDecoderService.nativePYMAWClearInput();
+    final int[] limits = {Integer.MIN_VALUE, -70000, -5, 0, 300, 70000, Integer.MAX_VALUE};
+    for (int x : limits) {
+      for (int y : limits) Tracer.draw(new int[] {500, 80, x, y, 200, 400, y, x});
+      OrbeDecoderService.nativePYMAWClearInput();
+    }
+    final int[] zigzag = new int[500];
+    for (int i = 0; i < 250; ++i) {
+      zigzag[2 * i] = i % 2 == 0 ? 0 : Tracer.WIDTH - 1;
+      zigzag[2 * i + 1] = i * 2;
+    }
+    Tracer.draw(zigzag);
+    OrbeDecoderService.nativePYMAWClearInput();
+    Tracer.draw(tracer.paths.get(0));
+    Check.equal("after paths that are no words", "hello", EnglishTypist.candidates().get(0));
+
+    final byte[] spellings = Files.readAllBytes(Path.of("spellings.ldb"));
+    Host.write(Path.of("spellings.ldb"), Arrays.copyOf(spellings, spellings.length / 3));
+    startChinese();
+    tracer.describe();
+    Tracer.draw(tracer.paths.get(0));
+    ChineseTypist.candidates(3);
+    Check.equal("keys work without spellings", "你好", ChineseTypist.candidatesFor("nihao").get(0));
+    OrbeDecoderService.nativeImPYMExit();
+  }
+}

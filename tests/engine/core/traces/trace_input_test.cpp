@@ -1,0 +1,113 @@
+#include "engine/core/traces/trace_input.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/input/key_input.h"
+#include "tests/support/keyboard_host.h"
+#include "tests/support/phone_keyboard.h"
+
+namespace {
+
+class TraceInput : public testing::Test {
+ protected:
+  TraceInput() : host(1801, LoadPhoneKeys), kdb(host.kdb.get()), in(host.buffer.get()) {}
+
+  RN5Status draw(const Finger::Path& path) { return DrawOn(kdb, path); }
+  // The letters of the symbols that the finger turned or ended on.
+  std::string keyPoints() const {
+    std::string letters;
+    for (uint32_t i = 0; i < in->count; ++i) {
+      if (in->symbols[i].keyPoint != 0) letters += static_cast<char>(in->symbols[i].alternatives[0].lower[0]);
+    }
+    return letters;
+  }
+
+  KeyboardHost host;
+  RN5KDBInfo* kdb;
+  RN5WordSymbInfo* in;
+};
+
+constexpr int kTop = 82, kMiddle = 247, kBottom = 412;  // of the rows of letters
+
+TEST_F(TraceInput, EndsAndTurnsOfAPathAreLetters) {
+  const struct {
+    const char* name;
+    Finger::Path path;
+    const char* letters;
+    bool crosses;  // other keys
+  } kCases[] = {
+      {"straight", {{54, kTop}, {400, kTop}, {918, kTop}}, "qo", true},
+      {"to the next key", {{54, kTop}, {162, kTop}}, "qw", false},
+      {"right angle", {{54, kTop}, {500, kTop}, {918, kTop}, {918, kBottom}}, "qom", true},
+      {"there and back", {{54, kTop}, {500, kTop}, {918, kTop}, {500, kTop}, {162, kTop}}, "qow", true},
+      {"from above the screen", {{54, -40}, {54, kTop}, {500, kTop}}, "qt", true},
+  };
+  for (const auto& test : kCases) {
+    SCOPED_TRACE(test.name);
+    RN5ClearAllSymbs(in);
+    ASSERT_EQ(draw(test.path), kRn5Ok);
+    EXPECT_EQ(keyPoints(), test.letters);
+    EXPECT_EQ(in->count > keyPoints().size(), test.crosses);
+    EXPECT_NE(in->symbols[0].traceLength, 0u);
+  }
+}
+
+TEST_F(TraceInput, AFingerThatHardlyMovesTaps) {
+  ASSERT_EQ(draw({{54, kTop}, {60, kTop + 5}, {58, kTop}}), kRn5Ok);
+  ASSERT_EQ(in->count, 1);
+  EXPECT_EQ(in->symbols[0].trace, 0);
+  EXPECT_EQ(in->trace.count, 0);
+  EXPECT_EQ(draw({}), kRn5Ok);
+  EXPECT_EQ(draw({{-900, -900}, {-800, -100}, {-700, -900}}), kRn5NoKey);
+  EXPECT_EQ(in->count, 1);
+}
+
+TEST_F(TraceInput, EachTraceKeepsItsOwnPoints) {
+  draw({{54, kTop}, {918, kTop}});
+  const uint16_t ofFirst = in->trace.count;
+  draw({{54, kMiddle}, {500, kBottom}, {918, kTop}});
+  EXPECT_EQ(in->symbols[in->count - 1].trace, 2);
+  EXPECT_GT(in->trace.count, ofFirst);
+  RN5ClearOneSymb(in);  // takes the second trace whole
+  EXPECT_EQ(in->symbols[in->count - 1].trace, 1);
+  draw({{54, kTop}, {162, kTop}});
+  EXPECT_EQ(in->symbols[in->count - 1].trace, 2);
+  EXPECT_EQ(in->trace.start, ofFirst);
+  EXPECT_EQ(in->trace.count, ofFirst + 2);
+}
+
+TEST_F(TraceInput, TellsWhereTheLastTraceTurned) {
+  draw({{54, kTop}, {500, kTop}, {918, kTop}, {918, kBottom}});
+  RN5KDBScreenPoint points[kMaxInputSymbols];
+  uint32_t count = 0;
+  EXPECT_EQ(_RN5KDB_GetLastTrace(kdb, points, 63, &count), kRn5OutOfRange);
+  ASSERT_EQ(_RN5KDB_GetLastTrace(kdb, points, kMaxInputSymbols, &count), kRn5Ok);
+  ASSERT_EQ(count, 3u);
+  EXPECT_NEAR(points[1].x, 918, 2);
+  EXPECT_NEAR(points[2].y, kBottom, 2);
+
+  RN5KDBTraceRecord records[kMaxTracePoints];
+  EXPECT_EQ(_RN5KDB_GetLastTraceDbg(kdb, records, kMaxTracePoints - 1, &count), kRn5OutOfRange);
+  ASSERT_EQ(_RN5KDB_GetLastTraceDbg(kdb, records, kMaxTracePoints, &count), kRn5Ok);
+  EXPECT_EQ(records[0].isKeyPoint, 1);
+}
+
+TEST_F(TraceInput, AWordIsFinishedUnlessAMarkSaysOtherwise) {
+  const uint32_t points[] = {54, kTop, 918, kTop};
+  uint8_t accept = 1;
+  EXPECT_EQ(RN5KDB_ShouldAutoAcceptBeforeTrace(kdb, points, 2, &accept), 0);  // there is none
+  for (const auto& [before, finished] : {std::pair('a', 1), std::pair('-', 0), std::pair('@', 0)}) {
+    RN5ClearAllSymbs(in);
+    RN5AddExplicitSymb(in, static_cast<uint16_t>(before), 0, kShiftNone, kAcceptDefault);
+    EXPECT_EQ(RN5KDB_ShouldAutoAcceptBeforeTrace(kdb, points, 2, &accept), finished) << before;
+  }
+}
+
+TEST_F(TraceInput, KeypadsCycleLettersAgainBehindATrace) {
+  RN5KDB_SetMultiTapMode(kdb, 0, 0);
+  ASSERT_EQ(draw({{54, kTop}, {918, kTop}}), kRn5Ok);
+  EXPECT_TRUE(kdb->mode & kModeMultitap);
+  EXPECT_GT(in->symbols[1].alternativeCount, 1);
+}
+
+}  // namespace

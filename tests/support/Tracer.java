@@ -1,0 +1,61 @@
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.io.IOException;
+import java.util.ArrayList;
+import java.util.List;
+
+/** A finger on the keyboard of a phone, which draws words instead of typing them. */
+final class Tracer {
+  static final int WIDTH = 1080;
+  static final int HEIGHT = 660;
+
+  /** Left, top, right and bottom, Java's type of the key, its character. */
+  final List<int[]> keys = new ArrayList<>();
+
+  /** For each word the points of the finger, x and y in turn. */
+  final List<int[]> paths = new ArrayList<>();
+
+  /** `noise`: how far the finger misses the middle of a key, in key widths. */
+  Tracer(double noise, int seed, List<String> words) throws IOException, InterruptedException {
+    final Process finger =
+        new ProcessBuilder(
+                System.getProperty("orbe.tools") + "/draw_words", String.valueOf(noise), String.valueOf(seed))
+            .start();
+    finger.getOutputStream().write((String.join("\n", words) + "\n").getBytes());
+    finger.getOutputStream().close();
+    for (String line : new String(finger.getInputStream().readAllBytes()).split("\n")) {
+      if (line.startsWith("key ")) {
+        keys.add(numbers(line.substring(4)));
+      } else {
+        paths.add(numbers(line));
+      }
+    }
+    if (finger.waitFor() != 0 || paths.size() != words.size()) throw new IOException("no paths");
+  }
+
+  private static int[] numbers(String line) {
+    final String[] fields = line.trim().split("[ ,]+");
+    final int[] numbers = new int[fields.length];
+    for (int i = 0; i < fields.length; ++i) numbers[i] = Integer.parseInt(fields[i]);
+    return numbers;
+  }
+
+  /** Tells the library of the keys, as the application does when it shows a keyboard. */
+  int describe() {
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    for (int[] key : keys) {
+      OrbeDecoderService.nativeAddKDBKeyChar(key[0], key[1], key[2], key[3], (char) key[5], key[4]);
+    }
+    return OrbeDecoderService.nativeITraceKDBInit();
+  }
+
+  /** The key that shows a letter. */
+  int[] key(char letter) {
+    return keys.stream().filter(key -> key[5] == letter).findFirst().orElseThrow();
+  }
+
+  static int draw(int[] path) {
+    OrbeDecoderService.nativeResetTracePoint();
+    for (int i = 0; i + 1 < path.length; i += 2) OrbeDecoderService.nativeAddTracePoint(path[i], path[i + 1]);
+    return OrbeDecoderService.nativeProcessTrace();
+  }
+}
