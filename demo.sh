@@ -43,6 +43,8 @@ fi
 [ $chinese.ldb -nt $chinese.txt ] || build/release/tools/make_chinese_database $chinese.txt $chinese.ldb
 [ ${chinese}_places.ldb -nt $chinese.txt ] ||
   build/release/tools/make_chinese_database $chinese.txt ${chinese}_places.ldb 100000 225 300
+[ ${chinese}_spellings.ldb -nt $chinese.txt ] ||
+  build/release/tools/make_spelling_database $chinese.txt ${chinese}_spellings.ldb
 
 for number in 274 1810; do database korean make_language_database 200000 $number; done
 

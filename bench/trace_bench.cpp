@@ -68,7 +68,7 @@ BENCHMARK(EnglishWord)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(EnglishZigzag)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 void Chinese(benchmark::State& state, const std::vector<Finger::Path>& paths) {
-  static ChineseTracer tracer(Made("chinese.ldb"), Made("spellings.ldb"));
+  static ChineseTracer tracer(Made("chinese.ldb"), Made("chinese_spellings.ldb"));
   if (tracer.bound != kRn5Ok) return state.SkipWithError("run demo.sh once, it makes the databases");
   Draw(state, &tracer, paths);
 }
