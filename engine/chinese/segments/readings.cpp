@@ -140,6 +140,18 @@ RN5Status RN5_CS_GetCondition(const RN5CSSbiInfo* sbi, RN5CSPrefix* out) {
   return kRn5Ok;
 }
 
+namespace {
+
+// Whether the first syllable of a longer prefix is this one, which may be none. In their order, prefixes of one first
+// syllable stand together.
+bool GoesOnFrom(uint32_t mode, const RN5CSPrefix& syllable, const RN5CSPrefix& longer) {
+  return syllable.length != 0 && longer.length > syllable.length &&
+         std::equal(syllable.spell, syllable.spell + syllable.length, longer.spell) &&
+         IsSyllableStartOf(mode, longer.spell[syllable.length]);
+}
+
+}  // namespace
+
 void RN5_CP_SortPrefixGrp(RN5CPLingInfo* ling) {
   const RN5CSSbiInfo* sbi = &ling->sbi;
   const uint32_t mode = ling->inputMode;
@@ -147,12 +159,13 @@ void RN5_CP_SortPrefixGrp(RN5CPLingInfo* ling) {
   ling->prefixGroupCount = 0;
   RN5CPPrefixGroup* groups = ling->prefixGroups;
   RN5CSPrefix prefix;
+  RN5CSPrefix syllable = {};  // of the latest group
   const uint32_t count = std::min(RN5_CS_GetPrefixCount(sbi), kGroupedPrefixes);
   for (uint32_t i = 0; i < count; ++i) {
     RN5_CS_GetPrefix(sbi, i, &prefix);
     if (prefix.alphabetic != 0) continue;
     if (RN5_CS_UpperCaseCount(mode, prefix.spell, prefix.length) > 1) {
-      if (ling->prefixGroupCount != 0) ++groups[ling->prefixGroupCount - 1].merged;
+      if (GoesOnFrom(mode, syllable, prefix)) ++groups[ling->prefixGroupCount - 1].merged;
       continue;
     }
     if (ling->prefixGroupCount == kCpMaxPrefixGroups) break;
@@ -162,6 +175,7 @@ void RN5_CP_SortPrefixGrp(RN5CPLingInfo* ling) {
         RN5_CP_DoublePinyinInternalSpellToPinyinSpell(prefix.spell, prefix.length, &pinyin)) {
       length = pinyin.count;
     }
+    syllable = prefix;
     RN5CPPrefixGroup& group = groups[ling->prefixGroupCount];
     group.group = ling->prefixGroupCount++;
     group.prefix = static_cast<uint16_t>(i);

@@ -219,6 +219,23 @@ TEST(CpTyping, APrefixNarrowsTheList) {
   EXPECT_EQ(RN5CPSetActivePrefix(ling, kCpBilingualPrefix), kRn5IndexPastEnd);
 }
 
+// "da" and "fb" are typed with the same keys, and "f" alone can't be chosen.
+TEST(CpTyping, APrefixOffersNothingThatBeginsOtherwise) {
+  Cdb cdb = SmallCdb();
+  cdb.character(u'大', "da4", 230).character(u'恩', "en1", 150).character(u'佛', "fo2", 180);
+  cdb.character(u'飞', "fei1", 180).character(u'奔', "ben14", 120);
+  CpTypist typist(cdb.phrase(u"大佛", 200).phrase(u"大恩", 150).phrase(u"飞奔", 100).bytes());
+  typist.dial(u"323");
+  typist.build();
+  RN5CPExternalSpell prefix = {};
+  ASSERT_EQ(RN5CPGetPrefix(typist.ling(), 0, &prefix), kRn5Ok);
+  ASSERT_EQ(Latin(prefix), "Da");
+  ASSERT_EQ(RN5CPSetActivePrefix(typist.ling(), 0), kRn5Ok);
+  typist.dial(u"6");
+  typist.build();
+  EXPECT_EQ(typist.offered(), (Words{u"大佛", u"大恩", u"大"}));
+}
+
 TEST(CpTyping, APrefixThatLeavesNothingReadableIsRefused) {
   CpTypist typist(SmallCdb().character(u'下', "xia4", 200).bytes());
   RN5CPClearPartialSpell(typist.ling());
