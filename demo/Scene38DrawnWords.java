@@ -57,7 +57,9 @@ final class Scene38DrawnWords {
       final List<String> phrases = ChineseTypist.candidates(7);
       System.out.println(
           String.format("  %-10s", OrbeDecoderService.nativeImPYMCHNGetSpell()) + String.join("  ", phrases));
-      drawings.add(new Drawing(path, phrases.get(0)));
+      final Font font = new Font(Font.SANS_SERIF, Font.BOLD, 64);
+      final boolean shown = font.canDisplayUpTo(phrases.get(0)) < 0;  // not every machine has Chinese characters
+      drawings.add(new Drawing(path, shown ? phrases.get(0) : OrbeDecoderService.nativeImPYMCHNGetSpell()));
     }
     ImageIO.write(picture(tracer, drawings), "png", new File("drawn_words.png"));
   }
