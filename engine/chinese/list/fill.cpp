@@ -71,6 +71,7 @@ bool Describe(const Fill& fill, const RN5CPSpell& spell, int32_t tapScore, RN5CP
   const uint32_t mode = fill.ling->inputMode;
   const uint32_t letters = LetterCount(spell.codes, spell.count);
   info->kind = kCpSpellTyped;
+  info->followed = 0;
   info->spell = spell;
   info->pinyin.count = 0;
   info->asLongAsInput = letters == fill.inputLetters;

@@ -133,17 +133,18 @@ uint8_t RN5_CP_SymbToToneMask(const RN5SymbRecord& symbol) {
 }
 
 uint32_t RN5_CP_SpellTones(const uint8_t* codes, uint32_t count, uint8_t* tones, uint32_t capacity) {
-  if (count == 0 || TonesOf(codes[count - 1]) == 0) return 0;
   uint32_t syllables = 0;
+  bool toned = false;
   for (uint32_t i = 0; i < count; ++i) {
     if (IsSyllableStart(codes[i])) {
       if (syllables == capacity) return 0;
       tones[syllables++] = kCpAllTones;
     } else if (syllables > 0 && TonesOf(codes[i]) != 0) {
       tones[syllables - 1] = TonesOf(codes[i]);
+      toned = true;
     }
   }
-  return syllables;
+  return toned ? syllables : 0;
 }
 
 uint8_t RN5_CP_BestToneMatch(uint8_t wanted, uint8_t toneByte) {

@@ -126,8 +126,8 @@ uint8_t RN5_CP_SymbToToneMask(const RN5SymbRecord& symbol);
 inline uint8_t MarkOf(const RN5SymbRecord& symbol) {
   return IsApostropheSymbol(symbol) ? kCpDelimiter : RN5_CP_SymbToToneMask(symbol);
 }
-// One set of tones for each syllable, kCpAllTones where none was typed. Returns the number of syllables, or 0 while
-// the spelling does not end in a tone: until then tones don't bind.
+// One set of tones for each syllable, kCpAllTones where none was typed. Returns the number of syllables, or 0 for a
+// spelling without tones.
 uint32_t RN5_CP_SpellTones(const uint8_t* codes, uint32_t count, uint8_t* tones, uint32_t capacity);
 // The tone code under which a reading meets the wanted tones: the only common one, else the reading's main tone when
 // it is wanted, else the lowest. 0 when they have none in common.

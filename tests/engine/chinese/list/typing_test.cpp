@@ -312,6 +312,15 @@ TEST(CpTyping, AFuzzyFinalMayStandBeforeADelimiter) {
   }
 }
 
+TEST(CpTyping, ATypedToneBindsWhileTheLastSyllableHasNone) {
+  CpTypist typist(SmallCdb().phrase(u"时界", 250).bopomofo().bytes(), kCpBopomofo);
+  typist.press(u"\u3115\u3110\u3127\u311D");
+  EXPECT_EQ(typist.at(0), u"时界");
+  typist.write(u"\u3115\u00B4\u3110\u3127\u311D");
+  EXPECT_EQ(typist.at(0), u"世界");
+  EXPECT_EQ(typist.find(u"时界"), CpTypist::kNotOffered);
+}
+
 TEST(CpTyping, AnEditOfWhatWasSelectedEndsTheSelection) {
   CpTypist typist(SmallCdb().bytes());
   typist.press(u"nihao");

@@ -158,7 +158,10 @@ TEST(CpSpell, Tones) {
   for (const auto& test : matches) EXPECT_EQ(RN5_CP_BestToneMatch(test.wanted, test.toneByte), test.tone);
 
   uint8_t tones[4];
-  EXPECT_EQ(RN5_CP_SpellTones(Codes("Ni\xB3Hao"), 6, tones, 4), 0u) << "not before the end has one";
+  EXPECT_EQ(RN5_CP_SpellTones(Codes("NiHao"), 5, tones, 4), 0u);
+  ASSERT_EQ(RN5_CP_SpellTones(Codes("Ni\xB3Hao"), 6, tones, 4), 2u);
+  EXPECT_EQ(tones[0], 4);
+  EXPECT_EQ(tones[1], kCpAllTones);
   ASSERT_EQ(RN5_CP_SpellTones(Codes("NiHao\x04"), 6, tones, 4), 2u);
   EXPECT_EQ(tones[0], kCpAllTones);
   EXPECT_EQ(tones[1], 4);
