@@ -133,8 +133,7 @@ bool SetUpKeyMap(VkKeyMap* map, const RN5WordSymbInfo* info, uint32_t primaryLan
 }
 
 uint32_t _VkKeyboard_KeyOfChar(const VkKeyMap& map, uint16_t symbol) {
-  // The marked letters of Korean words stand on no key: they have a small form that does.
-  if (symbol >= 0xE100 && symbol <= 0xE1FF) symbol = RN5SymToLower(symbol, map.locale);
+  symbol = WithoutSyllableMark(symbol, map.locale);
   const uint16_t* const end = map.symbols + map.symbolCount;
   const uint16_t* const found = std::lower_bound(map.symbols, end, symbol);
   return found != end && *found == symbol ? map.keyOf[found - map.symbols] : kNoMapKey;

@@ -47,6 +47,10 @@ uint8_t _RN5_GetSymbolScript(uint16_t symbol);
 
 uint16_t _RN5_SymToLowerByLang(uint16_t symbol, uint32_t locale);
 uint16_t RN5SymToLower(uint16_t symbol, uint32_t locale);
+// Korean words have the first letter of every syllable marked. That counts as its capital, but no key is shifted for it.
+inline uint16_t WithoutSyllableMark(uint16_t symbol, uint32_t locale) {
+  return symbol >= 0xE100 && symbol <= 0xE1FF ? RN5SymToLower(symbol, locale) : symbol;
+}
 uint16_t _RN5_SymToUpperByLang(uint16_t symbol, uint32_t locale);
 uint16_t RN5SymToUpper(uint16_t symbol, uint32_t locale);
 // A titlecase letter is both upper and lower.

@@ -42,7 +42,9 @@ RN5Status ReplayKey(RN5KDBInfo* kdb, const RN5LoggedKey& key) {
   uint16_t functionKey = 0;
   RN5Status status = kRn5Ok;
   Shift(buffer, key.shiftState);
-  if (key.tapX != kNoPosition) {
+  if (key.inputKind == kInputMultitap) {  // the letter was settled by pressing on
+    status = RN5AddExplicitSymb(buffer, key.symbol, 0, key.shiftState, kAcceptDefault);
+  } else if (key.tapX != kNoPosition) {
     RN5TapRecord tap;
     tap.x = key.tapX;
     tap.y = key.tapY;
@@ -127,7 +129,8 @@ RN5Status EnterCharacter(RN5KDBInfo* kdb, uint16_t character) {
 RN5Status EnterWord(RN5KDBInfo* kdb, const uint16_t* word, uint32_t length) {
   RN5ClearAllSymbs(kdb->buffer);
   for (uint32_t i = 0; i < length; ++i) {
-    if (const RN5Status status = EnterCharacter(kdb, word[i])) return status;
+    const uint16_t character = WithoutSyllableMark(word[i], kdb->buffer->locale);
+    if (const RN5Status status = EnterCharacter(kdb, character)) return status;
   }
   return kRn5Ok;
 }

@@ -212,8 +212,22 @@ TEST_F(KoreanWords, ABackspaceTakesAWholeUnit) {
 }
 
 TEST_F(KoreanWords, CanBeTakenBackAsInput) {
-  EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(u"아까"), 2), kRn5Ok);
-  EXPECT_EQ(typist.composed(), u"아까");
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  for (const bool keypad : {false, true}) {
+    typist.changeKeyboard(keypad);
+    for (const char16_t* word : {u"가까이", u"얘기", u"제과", u"하키", u"한국"}) {
+      const std::u16string text = word;
+      const auto takeBack = [&] {
+        const uint32_t length = static_cast<uint32_t>(text.size());
+        EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(text), length), kRn5Ok);
+        return typist.composed();
+      };
+      EXPECT_EQ(takeBack(), text) << "from elsewhere";
+      typist.write(text);
+      ASSERT_TRUE(choose(text));
+      EXPECT_EQ(takeBack(), text) << "as it was typed";
+    }
+  }
   EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(u""), 0), kRn5IndexPastEnd);
   const std::u16string tooLong(60, u'가');
   EXPECT_EQ(RN5KReselectHangul(&typist.korean(), &typist.kdb(), Units(tooLong), 60), kRn5IndexPastEnd);
