@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "handwriting/front/ink/open_stroke.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/hmm/records/line.h"
 
@@ -26,74 +27,11 @@ struct Box {
   int height() const { return y1 + 1 - y0; }
 };
 
-// What is gathered of a stroke until its end is met.
-struct OpenStroke {
-  int x0 = 32767, x1 = -32768, y0 = 32767, y1 = -32768;
-  int32_t sumX = 0, sumY = 0;
-  int count = 0;
-
-  void add(int x, int y) {
-    x0 = std::min(x0, x);
-    x1 = std::max(x1, x);
-    y0 = std::min(y0, y);
-    y1 = std::max(y1, y);
-    sumX += x;
-    sumY += y;
-    ++count;
-  }
-};
-
-void Describe(const OpenStroke& open, const uint16_t* ink, int firstPoint, HcrStrokeInfo* stroke) {
-  const auto unit = [](int value) { return static_cast<uint16_t>(value); };
-  const uint16_t* first = ink + 2 * firstPoint;
-  const uint16_t* last = first + 2 * (open.count - 1);
-  *stroke = {};
-  stroke->x0 = unit(open.x0);
-  stroke->x1 = unit(open.x1);
-  stroke->y0 = unit(open.y0);
-  stroke->y1 = unit(open.y1);
-  stroke->h = unit(open.y1 + 1 - open.y0);
-  stroke->w = unit(open.x1 + 1 - open.x0);
-  stroke->cx = unit((open.x0 + open.x1) / 2);
-  stroke->cy = unit((open.y0 + open.y1) / 2);
-  stroke->meanX = unit(open.sumX / open.count);
-  stroke->meanY = unit(open.sumY / open.count);
-  stroke->pageFirstPoint = unit(firstPoint);
-  stroke->pointCount = unit(open.count);
-  stroke->firstX = first[0];
-  stroke->firstY = first[1];
-  stroke->lastX = last[0];
-  stroke->lastY = last[1];
-  stroke->kind = kStrokeKindScanned;
-}
-
-void AddToStats(HcrStrokeStats* stats, const HcrStrokeInfo& stroke, int index, int* rightEdge) {
-  stats->maxW = std::max(stats->maxW, stroke.w);
-  stats->maxH = std::max(stats->maxH, stroke.h);
-  if (stroke.h > stroke.w) {
-    stats->sumTallH += stroke.h;
-    ++stats->tallCount;
-  } else if (stroke.w > stroke.h) {
-    stats->sumWideW += stroke.w;
-    ++stats->wideCount;
-  }
-  const int gap = Signed(stroke.x0) - *rightEdge;
-  if (index >= 2 && gap > 1) {
-    stats->sumGap += gap;
-    ++stats->gapCount;
-  }
-  *rightEdge = std::max(*rightEdge, Signed(stroke.x1));
-}
-
-uint16_t Average(int32_t sum, uint16_t count, uint16_t none) {
-  return count ? static_cast<uint16_t>(sum / count) : none;
-}
-
 void DescribeStrokes(HcrHmmLineRec* page) {
   HcrStrokeStats* stats = page->stats;
   int rightEdge = 0;
   int found = 0;
-  OpenStroke open;
+  HcrOpenStroke open;
   int firstPoint = 0;
   for (int i = 0; i < page->pagePointCount && found < kPageStrokes; ++i) {
     const uint16_t* pair = page->pageInk + 2 * i;
@@ -104,17 +42,21 @@ void DescribeStrokes(HcrHmmLineRec* page) {
     }
     if (open.count) {
       HcrStrokeInfo* stroke = page->pageStrokes + found;
-      Describe(open, page->pageInk, firstPoint, stroke);
-      AddToStats(stats, *stroke, found, &rightEdge);
+      const uint16_t* first = page->pageInk + 2 * firstPoint;
+      *stroke = {};
+      open.close(pair - 2, stroke);
+      stroke->pageFirstPoint = static_cast<uint16_t>(firstPoint);
+      stroke->firstX = first[0];
+      stroke->firstY = first[1];
+      hcrAddStrokeSizes(stats, *stroke, found, Signed(stroke->x0) - rightEdge);
+      rightEdge = std::max(rightEdge, Signed(stroke->x1));
       ++found;
     }
     open = {};
     firstPoint = i + 1;
   }
   page->pageStrokeCount = static_cast<int16_t>(found);
-  stats->avgGap = Average(stats->sumGap, stats->gapCount, 2);
-  stats->avgTallH = Average(stats->sumTallH, stats->tallCount, stats->maxH);
-  stats->avgWideW = Average(stats->sumWideW, stats->wideCount, stats->maxW);
+  hcrAverageStrokeSizes(stats);
 }
 
 // The classifier: how far a gap's measures lie from those of gaps inside a line.
