@@ -103,7 +103,8 @@ uint32_t RN5_CP_DictionaryZoneOf(const RN5CPLingInfo* ling, uint16_t id, bool st
   }
   uint8_t syllable[8];
   if (RN5_CP_PidToNativeSyllable(ling, 0, id, syllable) == 0) return kCpDictionaryZones;
-  return IsBopomofoStart(syllable[0]) ? syllable[0] - 0xC0u : syllable[0] - uint32_t{'A'};
+  const uint32_t zone = IsBopomofoStart(syllable[0]) ? syllable[0] - 0xC0u : syllable[0] - uint32_t{'A'};
+  return zone < kCpPhoneticZones ? zone : kCpDictionaryZones;  // a damaged syllable may begin with anything
 }
 
 RN5Status RN5CPUdbActivate(RN5CPLingInfo* ling, RN5CPUdbWrite write, uint8_t* buffer, uint32_t size) {

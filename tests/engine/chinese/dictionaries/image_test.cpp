@@ -313,4 +313,21 @@ TEST_F(DamagedDictionary, NeedsItsZonesRight) {
   }
 }
 
+TEST(DamagedSyllables, BelongToNoZone) {
+  const std::vector<uint8_t> image = SmallCdb(224).bopomofo().bytes();
+  uint32_t homeless = 0;
+  for (size_t at = 0; at < image.size(); ++at) {
+    std::vector<uint8_t> damaged = image;
+    damaged[at] ^= 0x3F;
+    CpEngine engine(damaged, 224);
+    if (engine.status != kRn5Ok) continue;
+    for (uint16_t id = 0; id < 24; ++id) {
+      const uint32_t zone = RN5_CP_DictionaryZoneOf(engine.ling(), id, false);
+      ASSERT_TRUE(zone < kCpPhoneticZones || zone == kCpDictionaryZones) << at << ": " << zone;
+      homeless += zone == kCpDictionaryZones;
+    }
+  }
+  EXPECT_GT(homeless, 0u);
+}
+
 }  // namespace
