@@ -5,6 +5,7 @@
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/records/context_words.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/search/correct.h"
 #include "engine/alpha/search/search.h"
 #include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/prediction.h"
@@ -20,6 +21,14 @@ struct Source {
   uint32_t inputLen;
   uint32_t langPass;
 };
+
+// Whether a word is near enough to the input to be made a candidate at all. Hardly any is.
+bool IsNear(RN5AWLingCmnInfo* cmn, const StoredWord& stored) {
+  const StoreText text = TextOf(StoreOf(cmn), stored);
+  RN5AWMeasure measure;
+  return cmn->search.flags <= kSearchPrepared ? MeasureFast(cmn, text.units, text.length, &measure)
+                                              : MeasureFull(cmn, text.units, text.length, &measure);
+}
 
 RN5AWCandWord NewModelWord(const RN5AWLingCmnInfo* cmn, const StoredWord& stored) {
   RN5AWCandWord word = NewWord(cmn, kKindModel, 1);
@@ -108,7 +117,7 @@ void _RN5AWAddDlmWords(const Source& source, const PresentContext& context) {
   for (uint32_t i = 0; i < store.wordCount; ++i) {
     const StoredWord& stored = store.words[i];
     if (stored.category != source.category || !IsOffered(stored) || !IsLanguageInForce(cmn, stored.language)) continue;
-    if (stored.length < cmn->search.minWordLength || stored.length > longest) continue;
+    if (stored.length < cmn->search.minWordLength || stored.length > longest || !IsNear(cmn, stored)) continue;
     RN5AWCandWord word = NewModelWord(cmn, stored);
     uint8_t accepted = 0;
     _RN5AWCheckSourceCandidate(source.ling, &word, source.start, source.inputLen, &accepted);

@@ -143,6 +143,15 @@ TEST_F(StoreLearning, AFullCountMakesRoomForMore) {
   EXPECT_EQ(first().count, 65535 / 2 + 1);
 }
 
+TEST_F(StoreLearning, TellsHowItIsWhenItIsAsked) {
+  typist.read(u"we went");
+  typist.write(std::string(32, 'w'));
+  std::string report;
+  for (const std::string& line : typist.words()) report += line;
+  EXPECT_NE(report.find("DLM V+ UC."), std::string::npos) << report;
+  EXPECT_NE(report.find("WC.2 PC2.2 PC3.1"), std::string::npos) << report;
+}
+
 // The categories of the host are offered while they are on.
 TEST_F(StoreLearning, OffersWordsOfCategories) {
   const uint16_t name[] = {'x'};
