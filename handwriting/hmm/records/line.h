@@ -34,7 +34,6 @@ struct HcrHmmLineGeom {
   HcrHmmStroke strokes[kPreparedStrokes];
   HcrLineRect rect;
   uint16_t strokeCount;
-  uint16_t sentenceCount;
   uint16_t isSingleDot;
   int letterCrossings;  // letters that the crossings of rows tell of; 0: too little writing
 };
