@@ -107,11 +107,13 @@ bool IsSearchable(const RN5WordSymbInfo* info) {
 // Follows the finger again. False for a path that is no gesture.
 bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* path) {
   const RN5TraceStore& store = info->trace;
+  const int16_t exitLine = ToTraceUnits(map, 0, info->pageCopy.page.shiftMarginTop).y;
   uint32_t points = 0;
   for (uint32_t i = 0; i < std::min<uint32_t>(store.count, kMaxStoredTracePoints); ++i) {
-    if (store.points[i].trace != info->symbols[0].trace) continue;
-    const VkPoint point = ToTraceUnits(map, store.points[i].x, store.points[i].y);
-    points++ == 0 ? StartPath(path, point) : ExtendPath(path, point);
+    const RN5StoredTracePoint& stored = store.points[i];
+    if (stored.trace != info->symbols[0].trace) continue;
+    const VkPoint point = ToTraceUnits(map, stored.x, stored.y);
+    points++ == 0 ? StartPath(path, point, stored.callerValue, exitLine) : ExtendPath(path, point, stored.callerValue);
   }
   if (points < 2) return false;
   EndPath(path);

@@ -14,6 +14,7 @@ constexpr float kReach = 2;      // nobody misses by that
 constexpr float kSway = 0.15f;   // how far they sway from the straight line
 constexpr float kBow = 0.0008f;  // long ways are drawn in a bow
 constexpr float kDetour = 3;     // cost of a key's width that a piece is longer than straight
+constexpr float kSkip = 3;       // weight of a turn or a rest that no key explains
 constexpr float kVisit = 1;      // each key met by the way explains some of the path by chance
 constexpr float kImpossible = 1e9f;
 constexpr float kHighest = 300;
@@ -21,11 +22,12 @@ constexpr float kListPower = 3.6f;
 
 struct Place {
   float x, y;
+  float skipCost;  // of the turns here that no key explains
 };
 
 // Keys may be higher than wide, but nobody aims worse for that.
 Place ToKeys(const VkKeyMap& map, VkPoint point) {
-  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight)};
+  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight), 0};
 }
 
 // Evenly spread over the path, with both of its ends.
@@ -34,9 +36,14 @@ uint32_t ChoosePlaces(const VkKeyMap& map, const VkPathState& path, Place* place
   const uint32_t stride = (last - 1) / (kMaxPlaces - 1) + 1;
   uint32_t count = 0;
   for (uint32_t i = 0; i < last; i += stride) {
-    places[count++] = ToKeys(map, path.points[i]);
+    places[count++] = ToKeys(map, path.points[i].at);
   }
-  places[count++] = ToKeys(map, path.points[last]);
+  places[count++] = ToKeys(map, path.points[last].at);
+  for (uint32_t i = 0; i < path.eventCount; ++i) {
+    const VkEvent& event = path.events[i];
+    const uint32_t place = std::min((event.index + stride / 2) / stride, count - 1);
+    places[place].skipCost = std::max(places[place].skipCost, event.skipCost);
+  }
   return count;
 }
 
@@ -47,7 +54,7 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
     steps[p] = std::hypot(places[p].x - places[p - 1].x, places[p].y - places[p - 1].y);
   }
   for (uint32_t a = 0; a < matcher->placeCount; ++a) {
-    float way = 0, xx = 0, xy = 0, yy = 0;
+    float way = 0, skipped = 0, xx = 0, xy = 0, yy = 0;
     for (uint32_t b = a + 1; b < matcher->placeCount; ++b) {
       const float dx = places[b].x - places[a].x;
       const float dy = places[b].y - places[a].y;
@@ -55,8 +62,9 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
       const float straight = std::sqrt(square);
       const float off = square > 1e-6f ? (xx * dy * dy - 2 * xy * dx * dy + yy * dx * dx) / square : xx + yy;
       way += steps[b];
-      matcher->pieces[a][b] =
-          std::max(off, 0.0f) / (kSway * kSway + kBow * square * straight) + kDetour * std::max(way - straight, 0.0f);
+      matcher->pieces[a][b] = std::max(off, 0.0f) / (kSway * kSway + kBow * square * straight) +
+                              kDetour * std::max(way - straight, 0.0f) + kSkip * skipped;
+      skipped += places[b].skipCost;
       xx += steps[b] * dx * dx;
       xy += steps[b] * dx * dy;
       yy += steps[b] * dy * dy;

@@ -1,46 +1,200 @@
 #include "engine/core/gestures/path.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 namespace {
 
-void Place(VkPathState* path, VkPoint point) {
-  if (path->count == kMaxPathPoints) {
+constexpr uint32_t kWindow = 3;       // steps over which speed is taken
+constexpr uint32_t kTimedPoints = 8;  // a pause is seen in the time that these took
+
+// ---- Events ----
+
+// Keeps the path's order: a peak is only known for one once it is over.
+VkEvent* Insert(VkPathState* path, uint8_t kind, uint32_t index, float skipCost) {
+  if (path->eventCount == kMaxEvents) {
     path->overflow = 1;
-  } else {
-    path->points[path->count++] = point;
+    return nullptr;
+  }
+  VkEvent* const end = path->events + path->eventCount++;
+  VkEvent* place = end;
+  while (place != path->events && place[-1].index > index) --place;
+  std::copy_backward(place, end, end + 1);
+  *place = {kind, static_cast<uint16_t>(index), static_cast<uint16_t>(index), skipCost};
+  return place;
+}
+
+VkEvent* FindNear(VkPathState* path, uint32_t index, uint8_t kind, uint32_t units) {
+  const VkPoint at = path->points[index].at;
+  for (uint32_t i = path->eventCount; i > 0; --i) {
+    VkEvent& event = path->events[i - 1];
+    if (event.kind == kind && _RN5Vk_PointDistanceApprox(path->points[event.index].at, at) < units) return &event;
+  }
+  return nullptr;
+}
+
+bool IsAtStart(VkPathState* path, uint32_t index) { return index <= 3 && FindNear(path, index, kEventStart, 18); }
+
+constexpr float kSharpCost = 0.2f;
+
+void AddCorner(VkPathState* path, uint32_t index, uint32_t energy) {
+  if (IsAtStart(path, index)) return;
+  const float clear = (static_cast<float>(energy) - 225) / 675;
+  const float cost = 0.35f + 0.65f * clear;
+  if (VkEvent* pause = FindNear(path, index, kEventPause, 16)) {
+    pause->kind = kEventSharpCorner;
+    pause->skipCost = std::min(cost * 0.67f, kSharpCost);
+    return;
+  }
+  Insert(path, kEventCorner, index, cost);
+}
+
+void AddPause(VkPathState* path, uint32_t index) {
+  if (IsAtStart(path, index)) return;
+  if (VkEvent* corner = FindNear(path, index, kEventCorner, 16)) {
+    corner->kind = kEventSharpCorner;
+    corner->skipCost = std::min(corner->skipCost * 0.67f, kSharpCost);
+    return;
+  }
+  Insert(path, kEventPause, index, 0.25f);
+}
+
+struct Thresholds {
+  uint32_t high, low;
+  bool fades;  // what is left of a peak belongs to it, until it has halved again
+};
+constexpr Thresholds kCorner = {225, 60, false};
+constexpr Thresholds kPause = {250, 250, true};
+
+// Hands over a peak once the measure has fallen to half of it, or below the threshold.
+template <typename Emit>
+void Follow(VkPeak* peak, uint32_t index, uint32_t value, const Thresholds& thresholds, const Emit& emit) {
+  if (!peak->armed) {
+    if (value < thresholds.high) return;
+    peak->armed = 1;
+    peak->index = static_cast<uint16_t>(index);
+    peak->highest = value;
+    return;
+  }
+  if (value > peak->highest) {
+    peak->index = static_cast<uint16_t>(index);
+    peak->highest = value;
+    return;
+  }
+  const bool over = value < thresholds.low;
+  if (!over && value >= peak->highest / 2) return;
+  if (peak->emitted != peak->index) emit(peak->index, peak->highest);
+  peak->emitted = peak->index;
+  peak->armed = !over;
+  peak->highest = thresholds.fades ? peak->highest / 2 : thresholds.high;
+}
+
+void FollowCorner(VkPathState* path, uint32_t index, uint32_t energy) {
+  Follow(&path->corner, index, energy, kCorner,
+         [path](uint32_t at, uint32_t highest) { AddCorner(path, at, highest); });
+}
+
+// How much the finger's speed changed between two points, as a square.
+uint32_t EnergyBetween(const VkPathPoint& from, const VkPathPoint& to) {
+  const int32_t ax = to.vx - from.vx;
+  const int32_t ay = to.vy - from.vy;
+  return static_cast<uint32_t>(ax * ax + ay * ay);
+}
+
+// ---- Leaving the keys ----
+
+void WatchExit(VkPathState* path, uint32_t index) {
+  const int16_t y = path->points[index].at.y;
+  if (!path->outside && index > 0 && y < path->exitLine) {
+    uint32_t from = index;
+    while (from > 0 && path->points[from].at.y < 0) --from;
+    path->outside = 1;
+    if (VkEvent* left = Insert(path, kEventLeft, from, 0)) left->lastIndex = static_cast<uint16_t>(index);
+  } else if (path->outside && y >= 0) {
+    path->outside = 0;
+    for (uint32_t i = path->eventCount; i > 0; --i) {
+      if (path->events[i - 1].kind != kEventLeft) continue;
+      path->events[i - 1].lastIndex = static_cast<uint16_t>(index);
+      break;
+    }
+    Insert(path, kEventCameBack, index, 0);
+  }
+}
+
+// ---- Points ----
+
+void Place(VkPathState* path, VkPoint at, uint32_t time) {
+  const uint32_t index = path->count;
+  if (index == kMaxPathPoints) {
+    path->overflow = 1;
+    return;
+  }
+  VkPathPoint& point = path->points[path->count++];
+  point = {at, time, 0, 0};
+  WatchExit(path, index);
+  if (index == 0) return;
+  const uint32_t back = std::min(index, kWindow);
+  const int32_t scale = static_cast<int32_t>(index < kWindow ? kWindow : 1);
+  const VkPathPoint& before = path->points[index < kWindow ? index - 1 : index - back];
+  point.vx = static_cast<int16_t>((at.x - before.at.x) * scale);
+  point.vy = static_cast<int16_t>((at.y - before.at.y) * scale);
+  if (index > kWindow) FollowCorner(path, index - kWindow, EnergyBetween(path->points[index - kWindow], point));
+  if (index >= kTimedPoints) {
+    const uint32_t span = time - path->points[index - kTimedPoints + 1].time;
+    Follow(&path->pause, index - kTimedPoints / 2, span, kPause,
+           [path](uint32_t pausedAt, uint32_t) { AddPause(path, pausedAt); });
   }
 }
 
 // `share` of `whole` from b back towards a, rounded to the nearest.
-int16_t Between(int16_t a, int16_t b, uint32_t share, uint32_t whole) {
-  const int64_t way = (int64_t{a} - b) * share;
+int64_t Between(int64_t a, int64_t b, uint32_t share, uint32_t whole) {
+  const int64_t way = (a - b) * share;
   const int64_t half = way < 0 ? -int64_t{whole / 2} : int64_t{whole / 2};
-  return static_cast<int16_t>(b + (way + half) / static_cast<int64_t>(whole));
+  return b + (way + half) / static_cast<int64_t>(whole);
 }
 
 }  // namespace
 
-void StartPath(VkPathState* path, VkPoint first) {
-  path->count = 0;
-  path->overflow = 0;
-  path->carried = 0;
+void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine) {
+  path->count = path->eventCount = path->carried = 0;
+  path->overflow = path->outside = 0;
+  path->corner = path->pause = {0, 0, 0, -1};
   path->last = first;
-  Place(path, first);
+  path->lastTime = time;
+  path->exitLine = exitLine;
+  Insert(path, kEventStart, 0, 3.0f);
+  Place(path, first, time);
 }
 
-void ExtendPath(VkPathState* path, VkPoint next) {
+void ExtendPath(VkPathState* path, VkPoint next, uint32_t time) {
   constexpr uint32_t kStep = kPathStep * 2048;
-  if (next.x == path->last.x && next.y == path->last.y) return;
+  if (next.x == path->last.x && next.y == path->last.y) {
+    path->lastTime = time;
+    return;
+  }
   const uint32_t length = _VkPoint_DistanceFine(path->last, next);
   uint64_t left = uint64_t{path->carried} + length;
   while (left >= kStep && !path->overflow) {
     left -= kStep;
     const uint32_t back = static_cast<uint32_t>(left);
-    Place(path, {Between(path->last.x, next.x, back, length), Between(path->last.y, next.y, back, length)});
+    const VkPoint at = {static_cast<int16_t>(Between(path->last.x, next.x, back, length)),
+                        static_cast<int16_t>(Between(path->last.y, next.y, back, length))};
+    Place(path, at, static_cast<uint32_t>(Between(path->lastTime, time, back, length)));
   }
   path->carried = static_cast<uint32_t>(left);
   path->last = next;
+  path->lastTime = time;
 }
 
 void EndPath(VkPathState* path) {
-  if (path->carried != 0) Place(path, path->last);
+  if (path->carried != 0) Place(path, path->last, path->lastTime);
+  if (path->overflow) return;
+  const uint32_t last = path->count - 1;
+  for (uint32_t i = last > kWindow ? last - kWindow + 1 : last; i < last; ++i) {
+    FollowCorner(path, i, EnergyBetween(path->points[i], path->points[last]));
+  }
+  if (path->corner.armed && path->corner.emitted != path->corner.index) {
+    AddCorner(path, path->corner.index, path->corner.highest);
+  }
+  Insert(path, kEventEnd, last, 1.6f);
 }

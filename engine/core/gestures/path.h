@@ -1,4 +1,8 @@
-// The way of a finger as the gesture search sees it: points at equal distances, whatever the phone reported.
+// The way of a finger as the gesture search sees it: points at equal distances, whatever the phone reported, and what
+// happened on the way.
+//
+// A finger that means a key turns there or rests; both show in how its speed changes from point to point. Leaving the
+// keys upwards and coming back is a sign of its own: the letter below is meant as a capital.
 #pragma once
 
 #include <cstdint>
@@ -8,16 +12,59 @@
 constexpr uint32_t kMaxPathPoints = 3072;
 constexpr uint32_t kPathStep = 5;  // trace units from point to point
 
+struct VkPathPoint {
+  VkPoint at;
+  uint32_t time;
+  int16_t vx, vy;  // how far the finger came in three steps
+};
+
+enum VkEventKind : uint8_t {
+  kEventStart = 1,
+  kEventEnd = 2,
+  kEventCorner = 3,
+  kEventPause = 7,
+  kEventSharpCorner = 8,  // turned and rested
+  kEventLeft = 9,         // went up, out of the keys
+  kEventCameBack = 10,
+};
+
+struct VkEvent {
+  uint8_t kind;        // VkEventKind
+  uint16_t index;      // of the path's point
+  uint16_t lastIndex;  // where a finger that left came back
+  float skipCost;      // of a word that means nothing there
+};
+
+constexpr uint32_t kMaxEvents = 132;
+
+// A measure that rises above a threshold, and where it was highest.
+struct VkPeak {
+  uint8_t armed;
+  uint16_t index;
+  uint32_t highest;
+  int32_t emitted;  // the last one that became an event, -1 for none
+};
+
 struct VkPathState {
   uint32_t count;
   uint8_t overflow;  // the path is longer than any word
-  VkPoint points[kMaxPathPoints];
-  VkPoint last;      // reported
+  VkPathPoint points[kMaxPathPoints];
+  uint32_t eventCount;
+  VkEvent events[kMaxEvents];  // in the path's order
+
+  // While the path grows.
+  VkPoint last;  // reported
+  uint32_t lastTime;
   uint32_t carried;  // 2048ths behind the last point placed
+  int16_t exitLine;  // above it the finger has left the keys
+  uint8_t outside;
+  VkPeak corner;
+  VkPeak pause;
 };
 
-void StartPath(VkPathState* path, VkPoint first);
+// `exitLine` lies above the keys, so below 0. Times are in milliseconds, all 0 when nobody knows them.
+void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine);
 // Places points on the way to the next point reported.
-void ExtendPath(VkPathState* path, VkPoint next);
+void ExtendPath(VkPathState* path, VkPoint next, uint32_t time);
 // The finger lifted where it was reported last.
 void EndPath(VkPathState* path);

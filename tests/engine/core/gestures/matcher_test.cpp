@@ -27,19 +27,48 @@ TEST(Gestures, DistancesNeedNoRoot) {
   EXPECT_EQ(_RN5Vk_PointDistanceApprox({-32768, -32768}, {32767, 32767}), 65535);
 }
 
-TEST(Gestures, PathsHaveOnePointEveryFiveUnits) {
-  const auto path = std::make_unique<VkPathState>();
-  StartPath(path.get(), {0, 0});
-  ExtendPath(path.get(), {3, 0});
-  ExtendPath(path.get(), {12, 0});
-  ExtendPath(path.get(), {12, 6});
-  EndPath(path.get());
+class GesturePath : public testing::Test {
+ protected:
+  struct Point {
+    int16_t x, y;
+    uint32_t time = 0;
+  };
+  std::string eventsOf(const std::vector<Point>& points) {
+    constexpr int16_t kExitLine = -10;
+    StartPath(path.get(), {points[0].x, points[0].y}, points[0].time, kExitLine);
+    for (size_t i = 1; i < points.size(); ++i) ExtendPath(path.get(), {points[i].x, points[i].y}, points[i].time);
+    EndPath(path.get());
+    std::string kinds;
+    for (uint32_t i = 0; i < path->eventCount; ++i) kinds += static_cast<char>('0' + path->events[i].kind % 10);
+    return kinds;
+  }
+
+  std::unique_ptr<VkPathState> path = std::make_unique<VkPathState>();
+};
+
+TEST_F(GesturePath, HasOnePointEveryFiveUnits) {
+  eventsOf({{0, 0}, {3, 0}, {12, 0}, {12, 6}});
   ASSERT_EQ(path->count, 5u);
-  EXPECT_EQ(path->points[2].x, 10);
-  EXPECT_EQ(path->points[3].y, 3);
-  EXPECT_EQ(path->points[4].y, 6);
-  for (int i = 0; i < 400; ++i) ExtendPath(path.get(), {static_cast<int16_t>(i % 2 * 240), 0});
+  EXPECT_EQ(path->points[2].at.x, 10);
+  EXPECT_EQ(path->points[3].at.y, 3);
+  EXPECT_EQ(path->points[4].at.y, 6);
+  eventsOf(std::vector<Point>(100, {0, 0}));
+  EXPECT_EQ(path->count, 1u);
+  std::vector<Point> zigzag;
+  for (int i = 0; i < 250; ++i) zigzag.push_back({static_cast<int16_t>(i % 2 * 240), 0});
+  eventsOf(zigzag);
   EXPECT_EQ(path->overflow, 1);
+}
+
+TEST_F(GesturePath, KnowsWhatHappenedOnTheWay) {
+  EXPECT_EQ(eventsOf({{0, 20}, {200, 20}}), "12");
+  EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {100, 90}}), "132");  // a right angle
+  EXPECT_EQ(path->points[path->events[1].index].at.x, 100);
+  EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {200, 30}}), "12");  // hardly a bend
+  EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {5, 20}}), "132");
+  EXPECT_EQ(eventsOf({{0, 20, 0}, {90, 20, 100}, {110, 20, 600}, {200, 20, 700}}), "172");  // a rest
+  EXPECT_EQ(eventsOf({{0, 20}, {50, -30}, {100, 30}}), "19302");                            // out of the keys and back
+  EXPECT_GE(path->points[path->events[1].index].at.y, 0);
 }
 
 class KeyMap : public testing::Test {
