@@ -193,9 +193,10 @@ bool _RN5_CP_NLM_GetEntry(const RN5CPLingInfo* ling, uint32_t id, RN5CPNlmEntry*
 
 namespace {
 
-// The successors behind entry `i` of a level.
+// The successors behind entry `i` of a level, as far as they lie in the image.
 RN5CPNlmSuccessors SuccessorsOf(const Level& level, uint32_t i, const RN5CPNlmArray& list) {
-  const uint32_t end = std::min(level.rangeStart(i + 1), list.count);
+  const size_t room = level.image().from(list.at).size() / sizeof(Be32);
+  const uint32_t end = static_cast<uint32_t>(std::min<size_t>(std::min(level.rangeStart(i + 1), list.count), room));
   return {level.ling, &list, std::min(level.rangeStart(i), end), end};
 }
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/chinese/database/pids.h"
+#include "engine/chinese/sources/strokes.h"
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/input.h"
 #include "engine/chinese/state/sel_list.h"
@@ -17,6 +18,9 @@ bool IsLetterOrDigit(uint16_t c) { return (c >= '0' && c <= '9') || (c >= 'A' &&
 void RN5_CP_TypedSpelling(const RN5CPLingInfo* ling, const RN5CPSelItem& item, RN5CPSpell* out) {
   if (item.spellLength == 0) {
     *out = ling->spell;
+    if (ling->inputMode == kCpStroke) {
+      out->count = static_cast<uint8_t>(RN5_CP_TrimStrokeSpellLength(out->codes, out->count, item.length));
+    }
   } else if (ling->inputMode != kCpDoublePinyin || SourceOf(item) == kCpBilingual) {
     out->count = item.spellLength;
     std::copy_n(item.spell, item.spellLength, out->codes);

@@ -27,6 +27,7 @@ Cdb EveryTable() {
   cdb.strokes(u'你', "3235234").strokes(u'他', "32525").component(u'⺅', "32", u"你他");
   cdb.cangjie(u'一', "M").cangjie(u'你', "ONF").cangjie(u'他', "OPD");
   cdb.phrase(u"一本", 120).phrase(u"一本木十", 90).name(u'木', 90).punctuation(u'本', u"，。").english("a", 90);
+  cdb.ngrams(CdbNgrams().pair(u"一本", u"十", 3).triple(u".", u"一本", u"木", 3).bytes());
   return cdb.english("hi", 80).commonCharacters(u"一", u"你");
 }
 
@@ -62,6 +63,7 @@ void UseEverything(CpTypist& typist) {
   RN5CPSetNameInput(ling);
   Write(typist, kCpPinyin, u"mu");
   RN5CPClearNameInput(ling);
+  Write(typist, kCpPinyin, u"yiben");
   const uint16_t context[] = {u'一', u'本'};
   RN5CPSetContext(ling, context, 2);
   typist.build();
@@ -92,7 +94,7 @@ class CpDamaged : public testing::Test {
  protected:
   void attach() { RN5CPUdbActivate(typist_.ling(), nullptr, buffer_.data(), static_cast<uint32_t>(buffer_.size())); }
 
-  CpTypist typist_{EveryTable().ngrams(CdbNgrams().pair(u"一本", u"十", 3).bytes()).bytes()};
+  CpTypist typist_{EveryTable().bytes()};
   Image buffer_ = Image(8192);
 };
 
