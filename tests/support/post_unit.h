@@ -18,8 +18,9 @@
 
 class PostUnit {
  public:
-  explicit PostUnit(uint16_t language, uint16_t range = 0, uint16_t refSize = 100, uint16_t area = 1000) {
-    engine_.load(HwrImage(language).bytes());
+  explicit PostUnit(uint16_t language, uint16_t range = 0, uint16_t refSize = 100, uint16_t area = 1000,
+                    const std::vector<uint8_t>& dictionary = {}) {
+    status = engine_.load(HwrImage(language).bytes(), dictionary);
     HwrSetRange(range, engine_.block());
     HwrSetRect(area, area, refSize, engine_.block());
     HwrEngineState* state = &this->state();
@@ -31,11 +32,10 @@ class PostUnit {
     input_.strokePoints = input_.primPoints = points_;
     input_.strokes = input_.prims = strokes_;
     input_.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
-    input_.pathCount = 1;
-    input_.paths[0].segCount = 0;
+    path();
   }
 
-  // Adds a character to the first path. Its ink ends with a stroke's end, not with the ink's.
+  // Adds a character to the path. Its ink ends with a stroke's end, not with the ink's.
   PostUnit& character(const Ink& ink, const std::u16string& codes, std::vector<uint16_t> scores = {}) {
     const int firstStroke = input_.primCount;
     std::copy(ink.words().begin(), ink.words().end(), points_ + 2 * input_.primPointCount);
@@ -44,11 +44,28 @@ class PostUnit {
     HcrStrokeStats stats = {};
     hcrScanStrokeBoxes(&set, &stats, kLineStrokes, InkScan::kLine);
     input_.strokeCount = input_.primCount = static_cast<int16_t>(set.strokeCount);
-
-    HcrPathSeg& seg = input_.paths[0].segs[input_.paths[0].segCount++];
+    return strokes(firstStroke, input_.primCount - firstStroke, codes, scores);
+  }
+  // Begins another way to cut the same line.
+  PostUnit& path() {
+    input_.paths[input_.pathCount++] = {};
+    return *this;
+  }
+  // Adds a character of strokes that are there already.
+  PostUnit& strokes(int first, int count, const std::u16string& codes, std::vector<uint16_t> scores = {}) {
+    HcrWordPath& path = input_.paths[input_.pathCount - 1];
+    HcrPathSeg& seg = path.segs[path.segCount++];
     seg = {};
-    seg.primCount = static_cast<int16_t>(input_.primCount - firstStroke);
-    for (int i = 0; i < seg.primCount; ++i) seg.prims[i] = static_cast<uint16_t>(firstStroke + i);
+    seg.groupSpan = 1;
+    ++path.groupCount;
+    seg.left = seg.top = 0x7FFF;
+    for (int i = first; i < first + count; ++i) {
+      seg.prims[seg.primCount++] = static_cast<uint16_t>(i);
+      seg.left = std::min(seg.left, static_cast<int16_t>(strokes_[i].x0));
+      seg.right = std::max(seg.right, static_cast<int16_t>(strokes_[i].x1));
+      seg.top = std::min(seg.top, static_cast<int16_t>(strokes_[i].y0));
+      seg.bottom = std::max(seg.bottom, static_cast<int16_t>(strokes_[i].y1));
+    }
     std::fill_n(seg.candCode, kMaxSegCands, uint16_t{0xFFFF});
     std::fill_n(seg.candDist, kMaxSegCands, uint16_t{0xFFFF});
     std::copy(codes.begin(), codes.end(), seg.candCode);
@@ -59,6 +76,7 @@ class PostUnit {
     return *this;
   }
 
+  int16_t status;  // of the load
   HcrPostInput& input() { return input_; }
   HwrEngineState& state() { return *static_cast<HwrEngineState*>(engine_.block()); }
   HcrPathSeg& seg(int i = 0) { return input_.paths[0].segs[i]; }
