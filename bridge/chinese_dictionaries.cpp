@@ -2,6 +2,8 @@
 // from one selection of the database, one start or one phone to the next.
 #include <algorithm>
 #include <cstring>
+#include <string>
+#include <string_view>
 #include <utility>
 
 #include "bridge/chinese_instance.h"
@@ -9,6 +11,7 @@
 #include "bridge/phrase_texts.h"
 #include "engine/chinese/dictionaries/dictionary.h"
 #include "engine/chinese/list/candidates.h"
+#include "engine/core/symbols/unit_text.h"
 
 namespace {
 
@@ -25,9 +28,13 @@ struct Dictionaries {
   // the next selection of the database.
   Image kept;
   Image loaded;
+  // Lines of such texts that the engine couldn't take: the database lacks their characters, or is damaged. They wait
+  // for a better one, and are exported with the rest.
+  Image refused;
 };
-Dictionaries dictionaries[] = {
-    {kDbMainland, 57344, {}, {}, {}, {}}, {kDbTaiwan, 16384, {}, {}, {}, {}}, {kDbHongKong, 16384, {}, {}, {}, {}}};
+Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, {}, {}, {}, {}},
+                               {kDbTaiwan, 16384, {}, {}, {}, {}, {}},
+                               {kDbHongKong, 16384, {}, {}, {}, {}, {}}};
 
 Dictionaries* currentMaker = nullptr;
 
@@ -56,36 +63,83 @@ RN5Status AttachEmptyMaker(Dictionaries* own) {
   return status == kRn5Ok ? StartChineseInput() : status;
 }
 
-// Texts go on waiting while no dictionary is attached.
-void ImportWaitingTexts(Dictionaries* own) {
-  for (Image* text : {&own->kept, &own->loaded}) {
-    if (text->size == 0) continue;
-    uint32_t imported = 0;
-    uint32_t rejected = 0;
-    const RN5Status status =
-        RN5CPUdbImport(&sCPIME.ling, text->data.get(), static_cast<uint32_t>(text->size), &imported, &rejected);
-    if (status != kRn5NotAttached && status != kRn5NotInitialised) *text = {};
+// ---- Texts ----
+
+constexpr char kTextEnd = 'E';
+
+// Behind the three lines that open a text.
+size_t HeadLength(std::string_view text) {
+  size_t length = 0;
+  for (int line = 0; line < 3; ++line) {
+    const size_t end = text.find('\n', length);
+    if (end == text.npos) return text.size();
+    length = end + 1;
   }
+  return length;
+}
+
+std::string_view TextOf(const Image& image) { return {reinterpret_cast<const char*>(image.data.get()), image.size}; }
+Image ImageOf(std::string_view text) {
+  return CopyOf(Bytes(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
 }
 
 // The lines of both texts behind the head of the first.
 Image Joined(const Image& first, const Image& second) {
-  constexpr uint32_t kHeadLines = 3;
   if (first.size == 0) return CopyOf(second.bytes());
-  const uint8_t* end = second.data.get() + second.size;
-  const uint8_t* lines = second.data.get();
-  for (uint32_t i = 0; i < kHeadLines && lines != end; ++i) {
-    lines = std::find(lines, end, uint8_t{'\n'});
-    if (lines != end) ++lines;
+  const std::string_view lines = TextOf(second).substr(HeadLength(TextOf(second)));
+  if (lines.empty()) return CopyOf(first.bytes());
+  std::string text(TextOf(first));
+  text.pop_back();  // the end mark
+  return ImageOf(text.append(lines));
+}
+
+RN5Status Import(std::string_view text, uint32_t* rejected) {
+  uint32_t imported = 0;
+  return RN5CPUdbImport(&sCPIME.ling, reinterpret_cast<const uint8_t*>(text.data()), static_cast<uint32_t>(text.size()),
+                        &imported, rejected);
+}
+
+// Collects the lines that are rejected by themselves. Those that were taken are taken again, which changes nothing.
+void AddRefusedLines(std::string_view text, std::string* refused) {
+  const std::string_view head = text.substr(0, HeadLength(text));
+  if (refused->empty()) *refused = head;
+  for (size_t at = head.size(), end; (end = text.find('\n', at)) != text.npos; at = end + 1) {
+    const std::string_view line = text.substr(at, end + 1 - at);
+    uint32_t rejected = 0;
+    Import(std::string(head).append(line) + kTextEnd, &rejected);
+    if (rejected != 0 && refused->find(line) == refused->npos) refused->append(line);
   }
-  if (lines == end) return CopyOf(first.bytes());
-  const size_t before = first.size - 1;  // without its end mark
-  const size_t size = before + static_cast<size_t>(end - lines);
-  HeapBlock text = NewBlock(size);
-  if (!text) return {};
-  std::copy_n(first.data.get(), before, text.get());
-  std::copy(lines, end, text.get() + before);
-  return {std::move(text), size};
+}
+
+// Texts go on waiting while no dictionary is attached.
+void ImportWaitingTexts(Dictionaries* own) {
+  std::string refused;
+  for (Image* text : {&own->kept, &own->loaded, &own->refused}) {
+    if (text->size == 0) continue;
+    uint32_t rejected = 0;
+    const RN5Status status = Import(TextOf(*text), &rejected);
+    if (status == kRn5NotAttached || status == kRn5NotInitialised) return;
+    if (rejected != 0) AddRefusedLines(TextOf(*text), &refused);
+    *text = {};
+  }
+  if (!refused.empty()) own->refused = ImageOf(refused + kTextEnd);
+}
+
+// A deleted phrase must not come back from a line that waits.
+void ForgetRefused(Dictionaries* own, const RN5CPPhrase& phrase) {
+  if (own->refused.size == 0) return;
+  std::string field = "\t";
+  for (uint32_t i = 0; i < phrase.count; ++i) {
+    uint8_t bytes[3];
+    field.append(reinterpret_cast<const char*>(bytes), _RN5_EncodeUtf8(phrase.chars[i], bytes));
+  }
+  field += '\t';
+  std::string text(TextOf(own->refused));
+  for (size_t at; (at = text.find(field, HeadLength(text))) != text.npos;) {
+    const size_t start = text.rfind('\n', at) + 1;
+    text.erase(start, text.find('\n', at) + 1 - start);
+  }
+  own->refused = ImageOf(text);
 }
 
 RN5Status ExportUserPhrases(Image* text) {
@@ -139,7 +193,10 @@ RN5Status PYM_CHN_DelUDBPhrase(uint32_t index) {
   uint32_t source = 0;
   if (const RN5Status status = RN5CPGetPhrase(&sCPIME.ling, index, &phrase, nullptr, &source)) return status;
   if (source != kCpFromSelection && source != kCpFromUserAdded) return kRn5Ok;
-  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) ImportWaitingTexts(own);  // it may be in there, too
+  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) {
+    ImportWaitingTexts(own);  // it may be in there, too
+    ForgetRefused(own, phrase);
+  }
   return RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase);
 }
 
@@ -166,6 +223,7 @@ void PYM_CHN_FreeUdbBuf() {
     Free(&d.user);
     d.kept = {};
     d.loaded = {};
+    d.refused = {};
   }
 }
 
@@ -178,6 +236,7 @@ RN5Status CHN_ExportUdb(int32_t database, const char* path) {
   // deleted from it must not come back.
   Image text;
   if (!active || ExportUserPhrases(&text) != kRn5Ok) text = Joined(own->kept, own->loaded);
+  text = Joined(text, own->refused);
   return text.size != 0 && WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
 }
 

@@ -24,6 +24,7 @@ final class ChineseTest {
     bopomofo();
     besideEnglish();
     learned();
+    unreadable();
     makersPhrases();
     OrbeDecoderService.nativeImPYMExit();
     Check.equal("nothing after the end", List.of(), ChineseTypist.candidatesFor("ni"));
@@ -160,6 +161,30 @@ final class ChineseTest {
       OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, file.toString());
       OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
     }
+  }
+
+  /** Lines of a text that this database can't read wait for one that can, until the user deletes their phrase. */
+  private static void unreadable() throws Exception {
+    final Path file = Path.of("unreadable.txt");
+    OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, file.toString());
+    final String unknown = "AP3C\t齉山\tnang.shan\t\n";
+    final String misread = "UP3C\t山号\tshan.da\t\n";
+    final String known = "UP3C\t山号\tshan.hao\t\n";
+    final String text = Files.readString(file);
+    final byte[] words = (text.substring(0, text.length() - 1) + unknown + misread + known + "E").getBytes("UTF-8");
+    Check.isTrue("load", OrbeDecoderService.nativeImPYMCHNLoadExportUdb(ChineseTypist.MAINLAND, words, words.length));
+    for (int round = 0; round < 2; ++round) {
+      OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
+      OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, file.toString());
+      final String written = Files.readString(file);
+      Check.equal("written once", 2, written.split(unknown, -1).length);
+      Check.isTrue("the misread one, too", written.contains(misread));
+    }
+    final int index = ChineseTypist.candidatesFor("shanhao").indexOf("山号");
+    Check.isTrue("delete", OrbeDecoderService.nativeImPYMCHNDelUDBPhrase(index));
+    OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, file.toString());
+    Check.isTrue("deleted in every reading", !Files.readString(file).contains("山号"));
+    Check.isTrue("the other still waits", Files.readString(file).endsWith(unknown + "E"));
   }
 
   private static void makersPhrases() {

@@ -111,6 +111,11 @@ RN5Status RN5CPSetActivePrefix(RN5CPLingInfo*, uint32_t index) {
 }
 RN5Status RN5CPClearActivePrefix(RN5CPLingInfo*) { return Call("ClearActivePrefix"); }
 
+uint8_t RN5CPIsComponent(const RN5CPLingInfo*, uint16_t) { return 0; }
+RN5Status RN5CPTraceInit(RN5CPLingInfo*, RN5AWLingInfo*) { return kRn5Ok; }
+RN5Status RN5CPActivateCatDB(RN5CPLingInfo*, uint32_t, uint16_t) { return kRn5Ok; }
+RN5Status RN5CPDeactivateCatDB(RN5CPLingInfo*, uint32_t, uint16_t) { return kRn5Ok; }
+
 RN5Status RN5CPUdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t* buffer, uint32_t size) {
   return Attach("UdbActivate", buffer, size);
 }
@@ -313,17 +318,20 @@ TEST_F(CangjieKeypad, TakesAsManyLettersAsACodeHas) {
   }
 }
 
-TEST_F(CangjieKeypad, ALetterThatLeadsNowhereIsTakenBack) {
+TEST_F(CangjieKeypad, AKeyWhoseLettersAllLeadNowhereIsTakenBack) {
   ASSERT_EQ(PYM_CHN_SetInputMode(kJavaCangjie, true), kRn5Ok);
   Type("2");
   TakeCalls();
   answers["Build"] = {kRn5InputNotBuildable};
-  EXPECT_EQ(PYM_CHN_AddOneChar('3'), kRn5Ok) << "the list of the first letter stands again";
+  EXPECT_EQ(PYM_CHN_AddOneChar('3'), kRn5Ok);
   EXPECT_EQ(TakeCalls(), "Build, Build");
-  EXPECT_EQ(Symbols(), 1u);
+  EXPECT_EQ(Symbols(), 2u) << "its second letter fits";
+  answers["Build"] = {kRn5InputNotBuildable, kRn5InputNotBuildable, kRn5InputNotBuildable};
+  EXPECT_EQ(PYM_CHN_AddOneChar('4'), kRn5Ok) << "the list of the letters before stands again";
+  EXPECT_EQ(Symbols(), 2u);
   answers["Build"] = {kRn5NoTableForMode};
-  EXPECT_EQ(PYM_CHN_AddOneChar('3'), kRn5NoTableForMode);
-  EXPECT_EQ(Symbols(), 1u);
+  EXPECT_EQ(PYM_CHN_AddOneChar('4'), kRn5NoTableForMode);
+  EXPECT_EQ(Symbols(), 2u);
 }
 
 TEST_F(ChineseCalls, AStaleListIsBuiltAgain) {

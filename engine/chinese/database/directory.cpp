@@ -1,7 +1,7 @@
 // Fills a slot from its image: where the tables are, and the small tables that every search needs.
 //
-// Numbers that steer fixed arrays are checked here, once. What merely points beyond the image is left to the readers,
-// which find zeros there.
+// Numbers that steer fixed arrays are checked here, once, and so is where the tables begin. What merely points beyond
+// the image from inside them is left to the readers, which find zeros there.
 #include <algorithm>
 
 #include "engine/chinese/database/header.h"
@@ -12,8 +12,13 @@ namespace {
 
 constexpr uint32_t kMinRarityGap = 4;
 
-void ReadTableOffsets(const CpLdbHeader& header, Bytes image, bool mainDatabase, RN5CPLdbTables* tables) {
-  const auto offset = [&](uint32_t at) { return at < image.size() ? at : 0; };
+// False when a table lies outside the image: what is left of the database must not pass for all of it.
+bool ReadTableOffsets(const CpLdbHeader& header, Bytes image, bool mainDatabase, RN5CPLdbTables* tables) {
+  bool inside = true;
+  const auto offset = [&](uint32_t at) {
+    inside = inside && at < image.size();
+    return at;
+  };
   tables->bopomofo = offset(header.bopomofo);
   tables->pinyin = offset(header.pinyin);
   tables->phrase = offset(header.phrase);
@@ -34,6 +39,7 @@ void ReadTableOffsets(const CpLdbHeader& header, Bytes image, bool mainDatabase,
     tables->variants = offset(header.variants);
     tables->nlm = offset(header.nlm);
   }
+  return inside;
 }
 
 void ReadVariants(Bytes image, uint32_t table, RN5CPVariants* variants) {
@@ -148,7 +154,7 @@ RN5Status RN5_CP_LdbLoadDirectory(RN5CPLingInfo* ling, uint32_t number) {
   const bool mainDatabase = number == 0;
   const Bytes image = LdbImage(ling, number);
   const CpLdbHeader header = ReadCpLdbHeader(image);
-  ReadTableOffsets(header, image, mainDatabase, &slot.tables);
+  if (!ReadTableOffsets(header, image, mainDatabase, &slot.tables)) return kRn5DatabaseHeader;
   if (mainDatabase) {
     ling->nlm = {};
     if (slot.tables.nlm != 0) {
