@@ -7,6 +7,7 @@
 
 #include <cstdint>
 
+struct HcrHmmLineRec;
 struct HcrPostInput;
 struct HwrEngineState;
 
@@ -19,3 +20,6 @@ int16_t hcrPostprocForTextEur(HcrPostInput* input);  // ids 3 to 9
 void hcrPostprocSpecifiedResult(const HcrPostInput& input, uint16_t character);
 // At the end: joins the lines to the candidates of the page.
 int16_t hcrPostprocForLines(HwrEngineState* state, int16_t lineCount);
+
+// What the European line recogniser read of a page becomes its candidates: latin/ puts words, letters and marks right.
+int16_t hcrStructuralPostProc_LatinNew(HcrHmmLineRec* line);

@@ -17,6 +17,7 @@ enum HwrStatus : int16_t {
   kHwrBadWords = 10,  // of a dictionary
   kHwrUnsupported = 17,
   kHwrAreaTooSmall = 18,
+  kHwrTooLongText = 19,
   kHwrNoReferenceSize = 20,
   kHwrStopped = 21,
   kHwrNotOffered = 22,
