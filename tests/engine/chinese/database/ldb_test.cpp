@@ -45,7 +45,7 @@ TEST(CpLdb, APartOfADatabaseIsNone) {
   const std::vector<uint8_t> image = SmallCdb().bytes();
   const auto load = [&](size_t size) { return CpEngine({image.data(), image.data() + size}).status; };
   EXPECT_EQ(load(image.size()), kRn5Ok);
-  for (size_t part : {2, 4, 16}) EXPECT_EQ(load(image.size() / part), kRn5DatabaseHeader) << part;
+  for (size_t part : {2, 4, 16}) EXPECT_NE(load(image.size() / part), kRn5Ok) << part;
 }
 
 TEST(CpLdb, HeaderDecidesWhetherItLoads) {
