@@ -14,6 +14,7 @@
 #include "handwriting/hmm/line/recogniser.h"
 #include "handwriting/hmm/records/line.h"
 #include "handwriting/hmm/records/result.h"
+#include "handwriting/post/text_post.h"
 
 namespace {
 
@@ -148,43 +149,7 @@ class EuropeanPage {
     result->sentenceCapacity = kHmmSentences;
     PointsOf(line_.resultInk)[line_.resultInkCount++] = kInkEnd;
     if (GetHmmHypRst(&line_) != kHmmOk) return kHwrOk;  // no word: there may be dots
-    writeSentences();
-    return kHwrOk;
-  }
-
-  // The sentences as they were read, words apart. The letter rules will write them instead.
-  void writeSentences() {
-    const size_t limit = state_->recogKind == 3 ? 96 : 24;
-    uint16_t* out = state_->resultBuffer;
-    int written = 0;
-    for (int s = 0; s < line_.sentenceCount && written < state_->candCount; ++s) {
-      const HwrHmmSentence& sentence = line_.lineResult->sentences[s];
-      uint16_t text[97];
-      size_t length = 0;
-      const auto add = [&](uint16_t unit) {
-        if (length <= limit) text[length++] = unit;
-      };
-      for (uint32_t w = 0; w < sentence.wordCount; ++w) {
-        if (w) add(' ');
-        for (uint32_t r = 0; r < sentence.words[w].rowCount; ++r) {
-          add(line_.lineResult->rows[sentence.words[w].rows[r]].code);
-        }
-      }
-      if (length == 0 || length > limit || isWritten(text, length, out)) continue;
-      out = std::copy_n(text, length, out);
-      *out++ = 0xFFFF;
-      ++written;
-    }
-    *out = 0;
-  }
-
-  bool isWritten(const uint16_t* text, size_t length, const uint16_t* end) const {
-    for (const uint16_t* at = state_->resultBuffer; at < end;) {
-      const uint16_t* mark = std::find(at, end, 0xFFFF);
-      if (std::equal(at, mark, text, text + length)) return true;
-      at = mark + 1;
-    }
-    return false;
+    return hcrStructuralPostProc_LatinNew(&line_);
   }
 
   // A page of nothing but dots.
