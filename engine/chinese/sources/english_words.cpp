@@ -58,7 +58,7 @@ void AddWord(const EnglishSearch& search, uint32_t slot, uint8_t first, const ui
                                 static_cast<uint8_t>(search.letters.segment),
                                 static_cast<uint8_t>(search.input),
                                 static_cast<uint8_t>(search.letters.corrected),
-                                length > search.count};
+                                search.completes};
   item.score = RN5_CP_ScoreWord(frequency, search.letters.bonus, search.ling->slots[slot]->priority, match,
                                 search.ling->inputKind == kCpSeveralLetters);
   RN5_CP_AddSelItem(search.list, item);
