@@ -15,7 +15,6 @@ namespace {
 
 constexpr float kLeast = 1e-32f;
 constexpr float kHighestFinal = 1e9f;
-constexpr float kOne = 4294967296.0f;  // probability 1
 constexpr float kTwoTo30 = 1073741824.0f;
 
 template <typename Visit>
