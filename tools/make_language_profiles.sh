@@ -64,7 +64,7 @@ fs.writeFileSync(process.argv[2], `// The most frequent letter sequences of each
 
 struct LanguageProfile {
   uint8_t language;
-  uint8_t script;  // RN5Script
+  uint8_t script;             // RN5Script
   const char16_t* sequences;  // with a space behind each; none for a language that nothing is known of
 };
 

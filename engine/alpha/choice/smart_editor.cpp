@@ -75,6 +75,7 @@ uint32_t ReadWord(RN5AWLingInfo* ling, RN5KDBInfo* kdb, RN5AWEditorWord* word) {
 uint32_t ReadBatch(RN5AWLingInfo* ling, RN5KDBInfo* kdb) {
   RN5AWEditorState& editor = ling->lingCmnInfo->editor;
   RN5AWTextWords words = {editor.text, editor.length, editor.position};
+  if (editor.count != 0) editor.before = editor.words[editor.count - 1];
   editor.count = 0;
   editor.current = -1;
   uint32_t length = 0;
@@ -110,29 +111,48 @@ struct Path {
   uint8_t previous;  // candidate of the word before
 };
 
+// What a candidate adds to a way that the context ends.
+float Step(RN5AWLingInfo* ling, const RN5AWEditorCandidate& candidate) {
+  constexpr float kStep = 0.999f;
+  const bool trusted = ling->lingCmnInfo->editor.trustsShortcuts && candidate.mark == kEditorSubstituted;
+  return kStep * _RN5AW_DLM_ScorePath(ling, candidate.text, candidate.length, trusted ? 1 : candidate.weight);
+}
+
+// The end of the text, or of what is looked at together, counts like a word.
+RN5AWEditorCandidate FullStop() {
+  RN5AWEditorCandidate stop = {};
+  stop.weight = 1;
+  stop.length = 1;
+  stop.text[0] = '.';
+  return stop;
+}
+
 // Keeps the best way to each candidate of each word.
 void ScorePaths(RN5AWLingInfo* ling, Path (*paths)[kEditorCandidates]) {
-  constexpr float kStep = 0.999f;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const RN5AWEditorState& editor = cmn->editor;
   const KeptContext kept(cmn);
   for (uint32_t i = 0; i < editor.count; ++i) {
     const RN5AWEditorWord& word = editor.words[i];
     for (uint32_t c = 0; c < word.count; ++c) paths[i][c] = {-std::numeric_limits<float>::infinity(), 0};
-    const uint32_t ways = i == 0 ? 1 : editor.words[i - 1].count;
-    for (uint32_t p = 0; p < ways; ++p) {
-      if (i == 0) {
+    const RN5AWEditorWord& before = i == 0 ? editor.before : editor.words[i - 1];
+    for (uint32_t p = 0; p < std::max<uint32_t>(before.count, 1); ++p) {
+      if (before.count == 0) {
         _RN5AWTakeContext(cmn, editor.text, word.start);
       } else {
-        TakeContextWith(cmn, editor.words[i - 1], editor.words[i - 1].candidates[p], word.start);
+        TakeContextWith(cmn, before, before.candidates[p], word.start);
       }
       for (uint32_t c = 0; c < word.count; ++c) {
-        const RN5AWEditorCandidate& candidate = word.candidates[c];
-        const float step = _RN5AW_DLM_ScorePath(ling, candidate.text, candidate.length, candidate.weight);
-        const float score = (i == 0 ? 0 : paths[i - 1][p].score) + kStep * step;
+        const float score = (i == 0 ? 0 : paths[i - 1][p].score) + Step(ling, word.candidates[c]);
         if (score > paths[i][c].score) paths[i][c] = {score, static_cast<uint8_t>(p)};
       }
     }
+  }
+  const RN5AWEditorWord& last = editor.words[editor.count - 1];
+  const RN5AWEditorCandidate stop = FullStop();
+  for (uint32_t c = 0; c < last.count; ++c) {
+    TakeContextWith(cmn, last, last.candidates[c], last.start + last.length);
+    paths[editor.count - 1][c].score += Step(ling, stop);
   }
 }
 
@@ -202,13 +222,15 @@ float ScoreCandidate(RN5AWLingInfo* ling, const RN5AWCandWord& word, const RN5AW
 
 }  // namespace
 
-uint32_t RN5AWSmartEditorCheckText(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t) {
+uint32_t RN5AWSmartEditorCheckText(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length,
+                                   uint32_t trustsShortcuts) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   RN5AWEditorState& editor = ling->lingCmnInfo->editor;
   if (!text || length == 0) return kRn5NullArgument;
   editor.text = text;
   editor.length = length;
-  editor.position = editor.count = 0;
+  editor.trustsShortcuts = trustsShortcuts != 0;
+  editor.position = editor.count = editor.before.count = 0;
   editor.current = -1;
   return kRn5Ok;
 }

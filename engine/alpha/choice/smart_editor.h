@@ -6,8 +6,10 @@
 #include "engine/alpha/records/engine.h"
 #include "engine/core/keyboards/keyboard.h"
 
-// Takes a text, which must stay as it is until the last call.
-uint32_t RN5AWSmartEditorCheckText(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t flag);
+// Takes a text, which must stay as it is until the last call. `trustsShortcuts`: what a shortcut stands for is as good
+// as the best match.
+uint32_t RN5AWSmartEditorCheckText(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length,
+                                   uint32_t trustsShortcuts);
 // The next word that another one should replace; kRn5IndexPastEnd behind the last. `replaced`: the proposal isn't what
 // the list offered first.
 uint32_t RN5AWSmartEditorFindNextError(RN5AWLingInfo* ling, RN5KDBInfo* kdb, uint32_t* start, uint32_t* length,

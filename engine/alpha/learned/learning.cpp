@@ -29,7 +29,7 @@ uint32_t Store(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
 }
 
 bool IsKnown(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
-  return IsDatabaseWord(ling, symbols, length) ||
+  return IsDatabaseWord(ling, symbols, length) || _RN5AWDlmHasWord(ling, symbols, length, 1, 0, 0) ||
          _RN5AWRUDBFind(ling, symbols, length, kWordsOfBoth, kUserWord, 0, 0) != 0;
 }
 

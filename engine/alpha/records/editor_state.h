@@ -34,8 +34,10 @@ struct RN5AWEditorWord {
 struct RN5AWEditorState {
   const uint16_t* text;  // the caller's; null before a check
   uint32_t length;
-  uint32_t position;  // behind the words that were read
-  int32_t current;    // the error reported last, in the batch; -1 before the first
+  uint8_t trustsShortcuts;  // whatever their score
+  uint32_t position;        // behind the words that were read
+  int32_t current;          // the error reported last, in the batch; -1 before the first
   uint32_t count;
   RN5AWEditorWord words[kEditorWords];
+  RN5AWEditorWord before;  // the last one of the batch before; without candidates at the start of the text
 };

@@ -6,7 +6,7 @@
 
 struct LanguageProfile {
   uint8_t language;
-  uint8_t script;  // RN5Script
+  uint8_t script;             // RN5Script
   const char16_t* sequences;  // with a space behind each; none for a language that nothing is known of
 };
 

@@ -1,6 +1,7 @@
 #include "engine/alpha/store/store.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/store/categories.h"
@@ -66,7 +67,7 @@ uint32_t RN5AWDLMInit(RN5AWLingInfo* ling, uint8_t* buffer, uint32_t size) {
     if (old) return kRn5OldLanguageModel;
     if (size != sizeof(StoreBuffer)) return kRn5SizeWrong;
   }
-  cmn->store = {};
+  std::memset(static_cast<void*>(&cmn->store), 0, sizeof(cmn->store));  // too large to be copied over
   cmn->dlmData = buffer;
   cmn->options.enabledDatabases &= static_cast<uint8_t>(~kAwDynamicModel);
   if (!buffer) return kRn5Ok;

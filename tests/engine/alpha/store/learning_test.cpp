@@ -7,6 +7,7 @@
 #include "engine/alpha/store/explicit_words.h"
 #include "engine/alpha/store/prediction.h"
 #include "engine/alpha/store/tables.h"
+#include "engine/alpha/store/validation.h"
 #include "engine/alpha/store/words.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/store_typist.h"
@@ -141,6 +142,23 @@ TEST_F(StoreLearning, AFullCountMakesRoomForMore) {
   word.count = 65535;
   typist.read(u"we went");
   EXPECT_EQ(first().count, 65535 / 2 + 1);
+}
+
+TEST_F(StoreLearning, AFullStoreForgetsWhatWasUsedLongestAgo) {
+  typist.add(u"marzipan");
+  typist.read(u"we went");
+  std::u16string text;
+  for (uint32_t i = 0; i < 15000; ++i) {
+    for (uint32_t rest = i, k = 0; k < 3 + i % 6; ++k, rest /= 26) text += static_cast<char16_t>(u'a' + rest % 26);
+    text += i % 50 == 49 ? u'\n' : u' ';
+  }
+  typist.read(text);
+  const StoreBuffer& store = StoreOf(&typist.cmn());
+  EXPECT_GT(store.wordCount, 12000u);
+  EXPECT_TRUE(typist.has(u"marzipan")) << "what was added stays";
+  EXPECT_FALSE(typist.offers(u"we ", "went"));
+  uint32_t faults[kStoreFaults];
+  EXPECT_EQ(_RN5AW_DLM_ValidateAllContent(typist.ling(), faults, 0, nullptr), 0u);
 }
 
 TEST_F(StoreLearning, TellsHowItIsWhenItIsAsked) {
