@@ -20,8 +20,9 @@ int LetterSetOf(uint16_t language) {
 }  // namespace
 
 int hcrLatinBinSearch(HcrCodeSet sorted, uint16_t code) {
-  const auto at = std::lower_bound(sorted.begin(), sorted.end(), static_cast<char16_t>(code));
-  return at != sorted.end() && *at == code ? static_cast<int>(at - sorted.begin()) : -1;
+  const std::u16string_view codes = sorted.codes;
+  const auto at = std::lower_bound(codes.begin(), codes.end(), static_cast<char16_t>(code));
+  return at != codes.end() && *at == code ? static_cast<int>(at - codes.begin()) : -1;
 }
 
 bool hcrLatinIsUpper(uint16_t language, uint16_t code) {

@@ -7,10 +7,12 @@
 #include <string_view>
 
 // Codes in ascending order; any other order doesn't compile.
-struct HcrCodeSet : std::u16string_view {
+struct HcrCodeSet {
+  std::u16string_view codes;
+
   template <size_t n>
-  consteval HcrCodeSet(const char16_t (&codes)[n]) : std::u16string_view(codes, n - 1) {
-    if (!std::is_sorted(begin(), end())) TheCodesAreNotSorted();
+  consteval HcrCodeSet(const char16_t (&sorted)[n]) : codes(sorted, n - 1) {
+    if (!std::is_sorted(codes.begin(), codes.end())) TheCodesAreNotSorted();
   }
 
  private:
