@@ -72,13 +72,14 @@ class JudgedLine {
   void printPaths() const {
     for (const HcrWordPath* path = input.paths; path < input.paths + input.pathCount; ++path) {
       printf("path\n");
-      for (const HcrPathSeg* seg = path->segs; seg < path->segs + path->segCount; ++seg) {
-        printf("char ");
-        for (int i = 0; i < seg->primCount; ++i) printf(i ? ",%d" : "%d", seg->prims[i]);
-        for (int i = 0; i < seg->candCount; ++i) printf(" %04X:%d", seg->candCode[i], seg->candDist[i]);
-        printf("\n");
-      }
+      for (const HcrPathSeg* seg = path->segs; seg < path->segs + path->segCount; ++seg) printCharacter(*seg);
     }
+  }
+  static void printCharacter(const HcrPathSeg& seg) {
+    printf("char ");
+    for (int i = 0; i < seg.primCount; ++i) printf(i ? ",%d" : "%d", seg.prims[i]);
+    for (int i = 0; i < seg.candCount; ++i) printf(" %04X:%d", seg.candCode[i], seg.candDist[i]);
+    printf("\n");
   }
   void printSplit(int path, int index) const {
     printf("split %d %d", path, index);
@@ -98,9 +99,11 @@ class JudgedLine {
     std::fill_n(seg.candDist, kMaxSegCands, uint16_t{0xFFFF});
     std::fill_n(seg.candCost, kMaxSegCands, 0xFFFFFFFFu);
     seg.groupSpan = 1;
-    int left = 0xFFFF, right = 0, top = 0xFFFF, bottom = 0;
+    int left = 0xFFFF, right = 0, top = 0xFFFF, bottom = 0, sumX = 0, sumY = 0;
     for (int stroke : character.strokes) {
       const HcrStrokeInfo& info = input.prims[stroke];
+      sumX += info.meanX * info.pointCount;
+      sumY += info.meanY * info.pointCount;
       seg.prims[seg.primCount++] = static_cast<uint16_t>(stroke);
       seg.pointCount = static_cast<int16_t>(seg.pointCount + info.pointCount);
       left = std::min<int>(left, info.x0);
@@ -114,6 +117,10 @@ class JudgedLine {
     seg.bottom = static_cast<int16_t>(bottom);
     seg.width = static_cast<int16_t>(right - left);
     seg.height = static_cast<int16_t>(bottom - top);
+    if (seg.pointCount > 0) {
+      seg.centroidX = static_cast<int16_t>(sumX / seg.pointCount);
+      seg.centroidY = static_cast<int16_t>(sumY / seg.pointCount);
+    }
     const int count = static_cast<int>(character.candidates.size()), counted = std::max(count - cut, count ? 1 : 0);
     for (int i = 0; i < count; ++i) {
       seg.candCode[i] = character.candidates[i].first;

@@ -6,7 +6,12 @@
 #include "handwriting/post/latin/accents.h"
 #include "handwriting/post/latin/letter_rules.h"
 #include "handwriting/post/latin/marks.h"
+#include "handwriting/post/lines/dictionary_section.h"
+#include "handwriting/post/lines/european_words.h"
+#include "handwriting/post/lines/point_rows.h"
+#include "tests/stages/judged_line.h"
 #include "tests/stages/stages.h"
+#include "tests/support/dictionary_image.h"
 #include "tests/support/recognised_page.h"
 
 namespace {
@@ -147,6 +152,83 @@ const Stage accents("letters", "accents", [](const StageCase& c) {
   for (size_t i = 1; i < points.size(); ++i) {
     printf(" %d", hcrIntAtan2Deg(points[i].x - points[i - 1].x, points[i].y - points[i - 1].y));
   }
+  printf("\n");
+});
+
+// Lines that the character recogniser read.
+
+struct ReadingList {
+  explicit ReadingList(JudgedLine* line) : list(AreaOf<HcrWordCand>(line->input.engine, kAreaWordCands)) {}
+
+  void print(const HcrPostInput& input) const {
+    for (int i = 0; i < list.count; ++i) {
+      const HcrWordCand& reading = list.at(i);
+      printf("%d:%d:", reading.score, reading.path);
+      for (int k = 0; k < input.paths[reading.path].segCount; ++k) printf(k ? ",%d" : "%d", reading.choice[k]);
+      printf("\n");
+    }
+  }
+
+  HcrWordCandList list;
+};
+
+const Stage dots("letters", "dots", [](const StageCase& c) {
+  JudgedLine line(c);
+  line.input.engine->segPathLimit = 16;
+  TrustPoints(&line.input);
+  if (line.input.engine->rangeFlags & kRangeMoreSymbols) JoinPoints(&line.input);
+  for (const HcrWordPath* path = line.input.paths; path < line.input.paths + line.input.pathCount; ++path) {
+    printf("path\n");
+    for (const HcrPathSeg* s = path->segs; s < path->segs + path->segCount; ++s) {
+      JudgedLine::printCharacter(*s);
+      if (s->candCode[0] != u'…') continue;
+      printf("box %d %d %d %d %d %d %d %d %d\n", s->left, s->right, s->top, s->bottom, s->width, s->height,
+             s->centroidX, s->centroidY, s->pointCount);
+    }
+  }
+});
+
+const Stage dictionaryPass("letters", "dictionaryPass", [](const StageCase& c) {
+  JudgedLine line(c);
+  HwrEngineState* state = line.input.engine;
+  state->rescoreSteps[10] = 70;
+  DictionaryImage words;
+  std::istringstream text(c.text("words"));
+  for (std::string word; text >> word;) words.word({word.begin(), word.end()}, 1);
+  const std::vector<uint8_t> image = words.narrow();
+  const std::vector<uint8_t> section = ByteWriter().le32(static_cast<uint32_t>(image.size())).add(image).take();
+  hcrPostLoadDict({section.data(), section.size()}, state);
+  ReadingList readings(&line);
+  ReadDictionaryWords(line.input, *LetterWordsOf(state), &readings.list);
+  readings.print(line.input);
+});
+
+const Stage mixedWordPenalty("letters", "mixedWordPenalty", [](const StageCase& c) {
+  JudgedLine line(c);
+  ReadingList readings(&line);
+  std::istringstream entries(c.text("entries"));
+  for (std::string entry; entries >> entry;) {
+    const std::vector<int> numbers = StageNumbers(entry);
+    HcrWordCand* reading = readings.list.current;
+    *reading = {};
+    reading->score = numbers[0];
+    reading->path = static_cast<uint8_t>(numbers[1]);
+    reading->length = static_cast<uint8_t>(numbers.size() - 2);
+    std::copy(numbers.begin() + 2, numbers.end(), reading->choice);
+    hcrPostInsertCandWord(&readings.list);
+  }
+  PenaliseMixedWords(line.input, &readings.list);
+  readings.print(line.input);
+});
+
+const Stage contractionPass("letters", "contractionPass", [](const StageCase& c) {
+  uint16_t text[kMaxPathSegs + 1];
+  std::fill(std::begin(text), std::end(text), uint16_t{0xFFFF});
+  const std::vector<int> codes = StageNumbers(c.text("text"), 16);
+  std::copy(codes.begin(), codes.end(), text);
+  RestoreApostrophes(text);
+  printf("text");
+  for (const uint16_t* at = text; *at != 0xFFFF; ++at) printf(" %04X", *at);
   printf("\n");
 });
 

@@ -15,3 +15,8 @@ const HcrDictStructW* WordsOf(HwrEngineState* state) {
   const auto* dict = AreaOf<HcrDictStructW>(state, kAreaPostDict);
   return dict->lengths ? dict : nullptr;
 }
+
+const HcrDictStruct* LetterWordsOf(HwrEngineState* state) {
+  const auto* dict = AreaOf<HcrDictStruct>(state, kAreaPostDict);
+  return dict->lengths ? dict : nullptr;
+}

@@ -5,6 +5,7 @@
 
 #include "base/bytes.h"
 
+struct HcrDictStruct;
 struct HcrDictStructW;
 struct HwrEngineState;
 
@@ -14,3 +15,5 @@ int16_t hcrPostLoadDict(Bytes section, HwrEngineState* state);
 
 // For Chinese, Japanese and Korean; null when none is bound.
 const HcrDictStructW* WordsOf(HwrEngineState* state);
+// The same for European languages.
+const HcrDictStruct* LetterWordsOf(HwrEngineState* state);
