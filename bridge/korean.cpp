@@ -5,6 +5,7 @@
 
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
+#include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/korean/input.h"
 #include "engine/alpha/korean/jamo.h"
@@ -53,6 +54,12 @@ RN5Status BuildList() {
   uint16_t commandCode = 0;
   return RN5KBuildSelectionList(&g_KoreanIME.ling, &g_KoreanIME.candidateCount, &g_KoreanIME.defaultIndex,
                                 &commandCode);
+}
+
+// After a choice the list is another one, and so is what it preselects.
+void RenewList() {
+  const RN5AWCandWord* word = nullptr;
+  if (RN5AWSelLstGetWord(&g_KoreanIME.ling.ling, &word, 0) == kRn5ListStale) BuildList();
 }
 
 // ---- The second after a consonant of the keypad, in which its key changes it ----
@@ -218,6 +225,7 @@ RN5Status PYM_KOR_GetPhrase(uint32_t index, uint16_t* text, uint32_t* length, bo
   RN5KHangul hangul = {};
   if (listed || g_KoreanIME.prediction) {
     if (!listed && g_KoreanIME.input.count == 0 && !g_KoreanIME.candidatesComplete) return kRn5NothingToRemove;
+    RenewList();
     uint32_t units = 0;
     status = RN5KGetHangul(&g_KoreanIME.ling, index & 0xFF, hangul.text, kKoMaxKeys, &units, nullptr);
     hangul.length = static_cast<uint16_t>(units);

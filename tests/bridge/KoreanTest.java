@@ -60,6 +60,7 @@ final class KoreanTest {
     final List<String> next = KoreanTypist.candidates();
     Check.equal("the sentence may end", List.of(".", "?"), next.subList(0, 2));
     Check.isTrue("or go on", next.contains("공부합니다"));
+    Check.equal("with a word preselected", 2, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
     Check.equal("another place", 0, OrbeDecoderService.nativePYMKORFillContext("커피"));
     Check.isTrue("other words", KoreanTypist.candidates().contains("주세요"));
     Check.equal("no input, no text", "", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
