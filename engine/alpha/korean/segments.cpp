@@ -38,8 +38,8 @@ void _RN5K_SegmentFromEnd(RN5KLingInfo* korean, const uint16_t* keys, uint32_t c
   segments->count = 0;
   while (count > 0) {
     const uint32_t lastUnit = StepBack(keys, count);
-    uint32_t start = lastUnit;
-    for (uint32_t at = lastUnit; at > 0;) {
+    uint32_t start = IsWord(korean, keys, count) ? 0 : lastUnit;
+    for (uint32_t at = lastUnit; start == lastUnit && at > 0;) {
       at = StepBack(keys, at);
       if (IsWord(korean, keys + at, count - at)) start = at;
     }
