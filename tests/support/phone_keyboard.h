@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/core/buffer/input_symbols.h"
 #include "engine/core/traces/trace_input.h"
 #include "tests/support/finger.h"
 

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/alpha/candidates/sel_list.h"
+#include "engine/core/gestures/circles.h"
 #include "engine/core/gestures/matcher.h"
 #include "engine/core/symbols/class.h"
 
@@ -117,6 +118,7 @@ bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* pat
   }
   if (points < 2) return false;
   EndPath(path);
+  FoldCircles(path);
   return path->count >= 2 && !path->overflow;
 }
 

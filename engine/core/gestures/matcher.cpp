@@ -22,12 +22,13 @@ constexpr float kListPower = 3.6f;
 
 struct Place {
   float x, y;
-  float skipCost;  // of the turns here that no key explains
+  float skipCost;    // of the turns here that no key explains
+  float circleCost;  // of a circle that no double letter explains
 };
 
 // Keys may be higher than wide, but nobody aims worse for that.
 Place ToKeys(const VkKeyMap& map, VkPoint point) {
-  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight), 0};
+  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight), 0, 0};
 }
 
 // Evenly spread over the path, with both of its ends.
@@ -41,8 +42,9 @@ uint32_t ChoosePlaces(const VkKeyMap& map, const VkPathState& path, Place* place
   places[count++] = ToKeys(map, path.points[last].at);
   for (uint32_t i = 0; i < path.eventCount; ++i) {
     const VkEvent& event = path.events[i];
-    const uint32_t place = std::min((event.index + stride / 2) / stride, count - 1);
-    places[place].skipCost = std::max(places[place].skipCost, event.skipCost);
+    Place& place = places[std::min((event.index + stride / 2) / stride, count - 1)];
+    place.skipCost = std::max(place.skipCost, event.skipCost);
+    if (event.kind == kEventCircle) place.circleCost = event.skipCost;
   }
   return count;
 }
@@ -73,6 +75,7 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
 }
 
 void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
+  for (uint32_t p = 0; p < matcher->placeCount; ++p) matcher->singles[p] = kSkip * places[p].circleCost;
   for (uint32_t key = 0; key < map.keyCount; ++key) {
     const Place centre = ToKeys(map, map.centres[key]);
     for (uint32_t p = 0; p < matcher->placeCount; ++p) {
@@ -83,6 +86,11 @@ void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
           square > kReach * kReach ? kImpossible : kTail * std::log1p(square / (2 * kMiss * kMiss * kTail));
     }
   }
+}
+
+// Cost of a word's key at a place.
+float MissAt(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, uint32_t place) {
+  return matcher.misses[query.keys[key]][place] + (query.repeats[key] ? 0 : matcher.singles[place]);
 }
 
 }  // namespace
@@ -102,7 +110,11 @@ bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t l
     if (lettersOnly && i > 0 && _RN5_IsFreeChar(symbols[i])) continue;
     const uint32_t key = _VkKeyboard_KeyOfChar(map, symbols[i]);
     if (key >= map.keyCount) return false;
-    if (query->count > 0 && query->keys[query->count - 1] == key) continue;
+    if (query->count > 0 && query->keys[query->count - 1] == key) {
+      ++query->repeats[query->count - 1];
+      continue;
+    }
+    query->repeats[query->count] = 0;
     query->keys[query->count++] = static_cast<uint8_t>(key);
   }
   return true;
@@ -111,26 +123,26 @@ bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t l
 float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query) {
   if (query.count == 0) return 0;
   const uint32_t end = matcher.placeCount - 1;
-  const uint8_t lastKey = query.keys[query.count - 1];
+  const float lastMiss = MissAt(matcher, query, query.count - 1, end);
   // The cheapest way to have come to a place with the key meant there.
   float costs[kMaxPlaces];
   std::fill_n(costs, matcher.placeCount, kImpossible);
-  costs[0] = matcher.misses[query.keys[0]][0];
-  if (costs[0] >= kImpossible || matcher.misses[lastKey][end] >= kImpossible) return 0;
+  costs[0] = MissAt(matcher, query, 0, 0);
+  if (costs[0] >= kImpossible || lastMiss >= kImpossible) return 0;
   uint32_t first = 0, behind = 1;  // all others are impossible
   for (uint32_t k = 1; k + 1 < query.count && first < behind; ++k) {
-    const float* const misses = matcher.misses[query.keys[k]];
     float next[kMaxPlaces];
     uint32_t nextFirst = end, nextBehind = 0;
     for (uint32_t to = first + 1; to < end; ++to) {
       next[to] = kImpossible;
-      if (misses[to] >= kImpossible) continue;
+      const float miss = MissAt(matcher, query, k, to);
+      if (miss >= kImpossible) continue;
       float best = kImpossible;
       for (uint32_t from = first; from < std::min(behind, to); ++from) {
         best = std::min(best, costs[from] + matcher.pieces[from][to]);
       }
       if (best >= kImpossible) continue;
-      next[to] = best + misses[to] + kVisit;
+      next[to] = best + miss + kVisit;
       nextFirst = std::min(nextFirst, to);
       nextBehind = to + 1;
     }
@@ -141,5 +153,5 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query)
   float best = kImpossible;
   for (uint32_t from = first; from < behind; ++from) best = std::min(best, costs[from] + matcher.pieces[from][end]);
   if (best >= kImpossible) return 0;
-  return std::exp(std::min(best + matcher.misses[lastKey][end] + kVisit, kHighest) / kListPower);
+  return std::exp(std::min(best + lastMiss + kVisit, kHighest) / kListPower);
 }

@@ -21,6 +21,7 @@ struct VkMatcher {
   uint32_t placeCount;
   float pieces[kMaxPlaces][kMaxPlaces];  // cost of the way from a place to a later one
   float misses[kMaxKeys][kMaxPlaces];    // cost of a key when it is meant at a place
+  float singles[kMaxPlaces];             // of a single letter where a double one was drawn
 };
 
 // For a path of two points at least.
@@ -37,6 +38,7 @@ struct VkTraceSearch {
 struct VkWordQuery {
   uint32_t count;
   uint8_t keys[kMaxQueryKeys];
+  uint8_t repeats[kMaxQueryKeys];
 };
 
 // `lettersOnly` leaves out what the finger may pass over, like an apostrophe; the first character always counts. False

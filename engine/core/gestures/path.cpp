@@ -10,20 +10,6 @@ constexpr uint32_t kTimedPoints = 8;  // a pause is seen in the time that these 
 
 // ---- Events ----
 
-// Keeps the path's order: a peak is only known for one once it is over.
-VkEvent* Insert(VkPathState* path, uint8_t kind, uint32_t index, float skipCost) {
-  if (path->eventCount == kMaxEvents) {
-    path->overflow = 1;
-    return nullptr;
-  }
-  VkEvent* const end = path->events + path->eventCount++;
-  VkEvent* place = end;
-  while (place != path->events && place[-1].index > index) --place;
-  std::copy_backward(place, end, end + 1);
-  *place = {kind, static_cast<uint16_t>(index), static_cast<uint16_t>(index), skipCost};
-  return place;
-}
-
 VkEvent* FindNear(VkPathState* path, uint32_t index, uint8_t kind, uint32_t units) {
   const VkPoint at = path->points[index].at;
   for (uint32_t i = path->eventCount; i > 0; --i) {
@@ -46,7 +32,7 @@ void AddCorner(VkPathState* path, uint32_t index, uint32_t energy) {
     pause->skipCost = std::min(cost * 0.67f, kSharpCost);
     return;
   }
-  Insert(path, kEventCorner, index, cost);
+  AddEvent(path, kEventCorner, index, cost);
 }
 
 void AddPause(VkPathState* path, uint32_t index) {
@@ -56,7 +42,7 @@ void AddPause(VkPathState* path, uint32_t index) {
     corner->skipCost = std::min(corner->skipCost * 0.67f, kSharpCost);
     return;
   }
-  Insert(path, kEventPause, index, 0.25f);
+  AddEvent(path, kEventPause, index, 0.25f);
 }
 
 struct Thresholds {
@@ -109,7 +95,7 @@ void WatchExit(VkPathState* path, uint32_t index) {
     uint32_t from = index;
     while (from > 0 && path->points[from].at.y < 0) --from;
     path->outside = 1;
-    if (VkEvent* left = Insert(path, kEventLeft, from, 0)) left->lastIndex = static_cast<uint16_t>(index);
+    if (VkEvent* left = AddEvent(path, kEventLeft, from, 0)) left->lastIndex = static_cast<uint16_t>(index);
   } else if (path->outside && y >= 0) {
     path->outside = 0;
     for (uint32_t i = path->eventCount; i > 0; --i) {
@@ -117,7 +103,7 @@ void WatchExit(VkPathState* path, uint32_t index) {
       path->events[i - 1].lastIndex = static_cast<uint16_t>(index);
       break;
     }
-    Insert(path, kEventCameBack, index, 0);
+    AddEvent(path, kEventCameBack, index, 0);
   }
 }
 
@@ -155,6 +141,20 @@ int64_t Between(int64_t a, int64_t b, uint32_t share, uint32_t whole) {
 
 }  // namespace
 
+// A peak is only known for one once it is over, so events come out of order.
+VkEvent* AddEvent(VkPathState* path, uint8_t kind, uint32_t index, float skipCost) {
+  if (path->eventCount == kMaxEvents) {
+    path->overflow = 1;
+    return nullptr;
+  }
+  VkEvent* const end = path->events + path->eventCount++;
+  VkEvent* place = end;
+  while (place != path->events && place[-1].index > index) --place;
+  std::copy_backward(place, end, end + 1);
+  *place = {kind, static_cast<uint16_t>(index), static_cast<uint16_t>(index), skipCost};
+  return place;
+}
+
 void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine) {
   path->count = path->eventCount = path->carried = 0;
   path->overflow = path->outside = 0;
@@ -162,7 +162,7 @@ void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine
   path->last = first;
   path->lastTime = time;
   path->exitLine = exitLine;
-  Insert(path, kEventStart, 0, 3.0f);
+  AddEvent(path, kEventStart, 0, 3.0f);
   Place(path, first, time);
 }
 
@@ -196,5 +196,5 @@ void EndPath(VkPathState* path) {
   if (path->corner.armed && path->corner.emitted != path->corner.index) {
     AddCorner(path, path->corner.index, path->corner.highest);
   }
-  Insert(path, kEventEnd, last, 1.6f);
+  AddEvent(path, kEventEnd, last, 1.6f);
 }

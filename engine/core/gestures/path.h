@@ -22,6 +22,7 @@ enum VkEventKind : uint8_t {
   kEventStart = 1,
   kEventEnd = 2,
   kEventCorner = 3,
+  kEventCircle = 4,  // drawn around one place: a double letter
   kEventPause = 7,
   kEventSharpCorner = 8,  // turned and rested
   kEventLeft = 9,         // went up, out of the keys
@@ -68,3 +69,5 @@ void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine
 void ExtendPath(VkPathState* path, VkPoint next, uint32_t time);
 // The finger lifted where it was reported last.
 void EndPath(VkPathState* path);
+// Keeps the path's order. Null when there were too many, which ends the search.
+VkEvent* AddEvent(VkPathState* path, uint8_t kind, uint32_t index, float skipCost);

@@ -1,6 +1,8 @@
 // Words that are drawn instead of typed.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/alpha/choice/word_history.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/tracing.h"
@@ -16,6 +18,21 @@ TEST(Tracing, TheWordThatWasDrawnComesFirst) {
     EXPECT_EQ(tracer.at(0), word);
   }
   EXPECT_NE(tracer.find("too"), -1);
+}
+
+// A small circle over a key asks for its letter twice.
+TEST(Tracing, ACircleDoublesALetter) {
+  EnglishTracer tracer(Ldb().words({"to", "too", "tip", "top"}).bytes());
+  Finger::Path path = Finger(PhoneKeys(), 0, 1).draw("to");
+  ASSERT_EQ(tracer.draw(path), kRn5Ok);
+  EXPECT_EQ(tracer.at(0), "to");
+  const auto [x, y] = path.back();
+  for (int i = 1; i <= 24; ++i) {
+    const double angle = i * 6.2831853 / 24;
+    path.emplace_back(x + static_cast<int>(50 * std::sin(angle)), y + 50 - static_cast<int>(50 * std::cos(angle)));
+  }
+  ASSERT_EQ(tracer.draw(path), kRn5Ok);
+  EXPECT_EQ(tracer.at(0), "too");
 }
 
 // What was drawn comes back as it was, and can be gone on with.

@@ -1,0 +1,100 @@
+// On a circle the finger turns a little all the way, always to the same side. Ways between three keys may lead around
+// as well, but they turn sharply.
+#include "engine/core/gestures/circles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/symbols/class.h"
+
+namespace {
+
+constexpr float kSkipCost = 1.4f;
+constexpr int32_t kLeastSide = 12;
+constexpr int32_t kMostSide = 60;  // two keys and a half
+constexpr uint32_t kLongest = 4 * kMostSide / kPathStep;
+constexpr float kLap = 5.2f;    // radians, 300 degrees: nobody closes a circle quite
+constexpr float kSharp = 1.0f;  // from point to point
+constexpr float kStraight = 0.12f;
+
+struct Circle {
+  uint32_t first, last;  // path indexes
+  VkPoint centre;
+  float roundness;  // 1 when as high as wide
+};
+
+// How far the way turns at a point. Single steps are too short to tell, but beside the ends there is no more.
+float TurnAt(const VkPathState& path, uint32_t i) {
+  const uint32_t steps = std::min({i, path.count - 1 - i, 2u});
+  if (steps == 0) return 0;
+  const VkPoint from = path.points[i - steps].at;
+  const VkPoint at = path.points[i].at;
+  const VkPoint to = path.points[i + steps].at;
+  const float ax = static_cast<float>(at.x - from.x), ay = static_cast<float>(at.y - from.y);
+  const float bx = static_cast<float>(to.x - at.x), by = static_cast<float>(to.y - at.y);
+  return _RN5_atan2(ax * by - ay * bx, ax * bx + ay * by) / static_cast<float>(steps);
+}
+
+bool Measure(const VkPathState& path, Circle* circle) {
+  int32_t left = INT16_MAX, right = INT16_MIN, top = INT16_MAX, bottom = INT16_MIN;
+  for (uint32_t i = circle->first; i <= circle->last; ++i) {
+    const VkPoint at = path.points[i].at;
+    left = std::min<int32_t>(left, at.x);
+    right = std::max<int32_t>(right, at.x);
+    top = std::min<int32_t>(top, at.y);
+    bottom = std::max<int32_t>(bottom, at.y);
+  }
+  const int32_t longer = std::max(right - left, bottom - top);
+  const int32_t shorter = std::min(right - left, bottom - top);
+  circle->centre = {static_cast<int16_t>((left + right) / 2), static_cast<int16_t>((top + bottom) / 2)};
+  circle->roundness = static_cast<float>(shorter) / static_cast<float>(std::max(longer, 1));
+  return shorter >= kLeastSide && longer <= kMostSide;
+}
+
+// The circle that begins at a point, if one does.
+bool FindCircle(const VkPathState& path, uint32_t first, Circle* circle) {
+  float whole = 0;
+  for (uint32_t i = first; i < std::min(path.count, first + kLongest); ++i) {
+    const float turn = TurnAt(path, i);
+    if (std::fabs(turn) > kSharp || turn * whole < -kStraight * std::fabs(whole)) return false;
+    if (i == first && std::fabs(turn) < kStraight) return false;
+    whole += turn;
+    if (std::fabs(whole) < kLap) continue;
+    while (i + 1 < path.count && TurnAt(path, i + 1) * whole > kStraight * std::fabs(whole)) ++i;
+    // A few points more at an end of the path belong to the letter there.
+    constexpr uint32_t kFew = 3;
+    circle->first = first <= kFew ? 0 : first;
+    circle->last = i + kFew >= path.count - 1 ? path.count - 1 : i;
+    return Measure(path, circle);
+  }
+  return false;
+}
+
+// The events on the circle go with it.
+void Fold(VkPathState* path, const Circle& circle) {
+  const uint32_t removed = circle.last - circle.first;
+  VkEvent* end = path->events + path->eventCount;
+  end = std::remove_if(path->events, end, [&circle](const VkEvent& event) {
+    const bool turned = event.kind == kEventCorner || event.kind == kEventPause || event.kind == kEventSharpCorner;
+    return turned && event.index >= circle.first && event.index <= circle.last;
+  });
+  for (VkEvent* event = path->events; event != end; ++event) {
+    for (uint16_t* index : {&event->index, &event->lastIndex}) {
+      if (*index > circle.first) *index = static_cast<uint16_t>(std::max<uint32_t>(*index, circle.last) - removed);
+    }
+  }
+  path->eventCount = static_cast<uint32_t>(end - path->events);
+  std::copy(path->points + circle.last + 1, path->points + path->count, path->points + circle.first + 1);
+  path->count -= removed;
+  path->points[circle.first].at = circle.centre;
+  AddEvent(path, kEventCircle, circle.first, kSkipCost * circle.roundness);
+}
+
+}  // namespace
+
+void FoldCircles(VkPathState* path) {
+  Circle circle;
+  for (uint32_t i = 0; i < path->count; ++i) {
+    if (FindCircle(*path, i, &circle)) Fold(path, circle);
+  }
+}
