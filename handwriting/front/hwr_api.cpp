@@ -261,6 +261,23 @@ int16_t HwrRecogText1(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, voi
 
 int16_t HwrRecogString() { return kHwrNotOffered; }
 
+int16_t HwrGetWordRect(uint16_t index, uint16_t* left, uint16_t* top, uint16_t* right, uint16_t* bottom,
+                       uint16_t* points, uint16_t* pointCount, void* block) {
+  if (!left || !top || !right || !bottom || !points || !pointCount || !block) return kHwrNoState;
+  HwrEngineState* state = StateOf(block);
+  if (!IsLineEuropean(state->language) || !state->wordTablePresent || index >= state->wordCount) return kHwrNoState;
+  const uint16_t* rect = AreaOf<uint16_t>(state, kAreaWordRects) + 4 * index;
+  *left = rect[0];
+  *top = rect[1];
+  *right = rect[2];
+  *bottom = rect[3];
+  const uint16_t length = AreaOf<uint16_t>(state, kAreaWordInkLength)[index];
+  const uint16_t* ink = AreaOf<uint16_t>(state, kAreaWordInk) + AreaOf<uint16_t>(state, kAreaWordInkStart)[index];
+  std::fill_n(std::copy_n(ink, length, points), 2, uint16_t{0xFFFF});
+  *pointCount = static_cast<uint16_t>(length / 2 + 1);
+  return kHwrOk;
+}
+
 int16_t HwrStopRecog(void* block) {
   if (!block) return kHwrNoState;
   __atomic_store_n(&StateOf(block)->stopFlag, uint16_t{1}, __ATOMIC_RELAXED);

@@ -7,8 +7,8 @@
 // The way of the ink through the rooms: preparation/ answers dots and gestures at once and describes all other ink
 // (preprocess.h), drivers/ leads that through recogniser, segmentation and post-processing, a file for each kind of
 // result. A line that is to be cut into characters has its strokes joined by grouping/ first (groups.h). The recogniser
-// of single characters is characters/api.h; Korean ones that look alike go on to hmm/korean/api.h. What a block holds is
-// in memory/engine_state.h, what is known of a stroke in ink/strokes.h.
+// of single characters is characters/api.h; Korean ones that look alike go on to hmm/korean/api.h. What a block holds
+// is in memory/engine_state.h, what is known of a stroke in ink/strokes.h.
 #pragma once
 
 #include <cstdint>
@@ -41,5 +41,13 @@ int16_t HwrRecogText1(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, voi
                       uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
                       const uint16_t* previous, uint16_t previousLength, float recognitionWeight, float modelWeight);
 int16_t HwrRecogString();
+
+// Reads the Latin words of the last Chinese, Japanese or Korean text once more with a European database, and puts the
+// text with these words in front of the others. `characters` are the places that came with the text, or null.
+int16_t HwrRecogEngWords(Bytes database, void* block, uint16_t* text, HwrCharInfo* characters,
+                         uint16_t* characterCount);
+// The box and the prepared ink of a word of the last European text. kHwrNoState: there is no such word.
+int16_t HwrGetWordRect(uint16_t index, uint16_t* left, uint16_t* top, uint16_t* right, uint16_t* bottom,
+                       uint16_t* points, uint16_t* pointCount, void* block);
 // Ends a running text recognition at the next line. May be called from another thread.
 int16_t HwrStopRecog(void* block);
