@@ -8,54 +8,26 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
-#include <iterator>
 #include <string>
 
-#include "handwriting/front/characters/model.h"
 #include "tests/support/cut_lessons.h"
 #include "tests/support/hwr_image.h"
-#include "tests/support/stroke_data.h"
+#include "tests/support/line_trial.h"
 
 namespace {
 
 constexpr int kTestLines = 100;
 constexpr int kModeTable = 44;  // bytes of a table of offsets that has a section for the second mode
 
-// Characters that must be changed, added or left out to make one text of the other.
-size_t Differences(const std::u16string& a, const std::u16string& b) {
-  std::vector<size_t> row(b.size() + 1);
-  for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
-  for (size_t i = 1; i <= a.size(); ++i) {
-    size_t diagonal = row[0]++;
-    for (size_t j = 1; j <= b.size(); ++j) {
-      const size_t next = std::min({row[j] + 1, row[j - 1] + 1, diagonal + (a[i - 1] != b[j - 1])});
-      diagonal = row[j];
-      row[j] = next;
-    }
-  }
-  return row[b.size()];
-}
-
 double PercentRight(LineWriter writer, void* block) {
   writer.random.seed(2);
-  size_t total = 0, wrong = 0;
+  LineTrial trial;
   std::u16string text;
   for (int i = 0; i < kTestLines; ++i) {
-    DrawnLine drawn = writer.write(&text);
-    uint16_t result[974];
-    HwrRecogText(drawn.ink.data(), static_cast<uint16_t>(drawn.ink.pairs()), 0, block, result, 1, nullptr, nullptr,
-                 nullptr, 0);
-    std::u16string read;
-    for (const uint16_t* at = result; *at && *at != 0xFFFF; ++at) read += static_cast<char16_t>(*at);
-    total += text.size();
-    wrong += Differences(text, read);
+    const DrawnLine drawn = writer.write(&text);
+    trial.read(drawn, text, block);
   }
-  return 100 - 100. * static_cast<double>(wrong) / static_cast<double>(total);
-}
-
-std::vector<uint8_t> ReadFile(const char* name) {
-  std::ifstream file(name, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
+  return trial.percentRight();
 }
 
 // The sections that a database has, to be put together anew.
@@ -69,19 +41,6 @@ HwrImage TakeApart(const std::vector<uint8_t>& database) {
     }
   }
   return image;
-}
-
-std::vector<DrawnCharacter> KnownCharacters(const std::string& folder, const std::vector<uint8_t>& database) {
-  const Bytes bytes(database.data(), database.size());
-  const uint32_t start = bytes.le32(4), end = bytes.le32(8);
-  WTModel model;
-  std::vector<DrawnCharacter> characters;
-  if (end <= start || !LayOutModel(bytes.part(start, end - start), &model)) return characters;
-  for (int i = 0; i < model.classCount; ++i) {
-    characters.push_back(ReadStrokeData(folder, static_cast<char16_t>(model.classCodes[i])));
-    if (characters.back().strokes.empty()) characters.pop_back();
-  }
-  return characters;
 }
 
 }  // namespace

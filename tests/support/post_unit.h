@@ -34,6 +34,12 @@ class PostUnit {
     input_.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
     path();
   }
+  // Begins a new unit.
+  void clear() {
+    input_.strokePointCount = input_.primPointCount = 0;
+    input_.strokeCount = input_.primCount = input_.pathCount = 0;
+    path();
+  }
 
   // Adds a character to the path. Its ink ends with a stroke's end, not with the ink's.
   PostUnit& character(const Ink& ink, const std::u16string& codes, std::vector<uint16_t> scores = {}) {

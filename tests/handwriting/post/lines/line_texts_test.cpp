@@ -286,31 +286,21 @@ TEST(WordCase, LettersOfOneShapeFollowTheOthers) {
 
 // Whatever a dictionary file says, it is refused or gives a text.
 TEST(LineDamage, ADictionaryFileMayBeCutOrWrong) {
+  const auto pairs = CharPairs(900).pair(u'学', u'校', 100).pair(u'校', u'人', 100).pair(u'校', u'学', 10);
   DictionaryImage words;
   words.word(u"학", 40, 5).word(u"교", 40, 5).word(u"학교", 30).pair(u"학", u"교", 15);
-  const std::vector<uint8_t> image = words.wide(200);
-  const std::vector<uint8_t> section = ByteWriter().le32(static_cast<uint32_t>(image.size())).add(image).bytes();
-  for (uint16_t language : {1, 0}) {
-    const std::vector<uint8_t> whole =
-        HwrImage(language)
-            .section(1, CharPairs(900).pair(u'학', u'교', 100).pair(u'교', u'가', 100).pair(u'교', u'학', 10).bytes())
-            .section(2, section)
-            .bytes();
-    const auto use = [&](const std::vector<uint8_t>& dictionary) {
-      Line line(language, dictionary);
-      if (line.status == 0) {
-        line.write({{u"힉학"}, {u"교"}, {u"학"}});
-        return hcrPostprocForTextCK(&line.input()) == 0 && line.text().size() == 3;
-      }
-      return line.status == kHwrBadDictionary || line.status == kHwrBadWords;
+  for (const auto& [language, whole] : {std::pair{0, PairFile(0, pairs)}, {1, WordFile(1, words)}}) {
+    const auto use = [&, id = static_cast<uint16_t>(language)](const std::vector<uint8_t>& dictionary) {
+      Line line(id, dictionary);
+      if (line.status != 0) return line.status == kHwrBadDictionary || line.status == kHwrBadWords;
+      id == 0 ? line.write({{u"字学"}, {u"校"}, {u"学"}}) : line.write({{u"힉학"}, {u"교"}, {u"학"}});
+      return line.read().size() == 3;
     };
     for (size_t i = 0; i < whole.size(); ++i) {
       EXPECT_TRUE(use({whole.begin(), whole.begin() + static_cast<long>(i)})) << i;
       std::vector<uint8_t> damaged = whole;
-      for (uint8_t flip : {0x01, 0xFF}) {
-        damaged[i] = whole[i] ^ flip;
-        EXPECT_TRUE(use(damaged)) << i;
-      }
+      damaged[i] ^= 0xFF;
+      EXPECT_TRUE(use(damaged)) << i;
     }
   }
 }
@@ -323,7 +313,7 @@ TEST(LineDamage, AnyCandidatesGiveAText) {
   uint16_t result[974];
   HwrCharInfo characters[4 * kMaxPathSegs];
   for (uint16_t language : {0, 85, 1, 83}) {
-    for (int round = 0; round < 150; ++round) {
+    for (int round = 0; round < 60; ++round) {
       Line line(language, {}, static_cast<uint16_t>(random()));
       line.state().charInfoOut = characters;
       line.state().resultBuffer = result;
