@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/alpha/candidates/sel_list.h"
+#include "engine/alpha/list/trace_capitals.h"
 #include "engine/core/gestures/circles.h"
 #include "engine/core/gestures/matcher.h"
 #include "engine/core/symbols/class.h"
@@ -119,21 +120,32 @@ bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* pat
   if (points < 2) return false;
   EndPath(path);
   FoldCircles(path);
+  if (info->shiftGesture || info->capsGesture) FoldExcursions(path);
   return path->count >= 2 && !path->overflow;
 }
 
 // 0 for a word that the path doesn't spell. What the finger may pass over is tried both ways.
-float _VkTrace_ScoreWord(const VkTraceSearch& search, const RN5AWCandWord& word) {
-  VkWordQuery query;
-  const uint32_t length = std::min<uint32_t>(word.wordLen, kAwMaxWord);
+float _VkTrace_ScoreWord(const RN5AWLingInfo* ling, const VkTraceSearch& search, RN5AWCandWord* word) {
+  const RN5WordSymbInfo* info = ling->lingCmnInfo->wordSymbInfo;
+  const bool capitals = info->shiftGesture || info->capsGesture;
+  const uint32_t length = std::min<uint32_t>(word->wordLen, kAwMaxWord);
+  const bool mayPassOver = length > 1 && std::any_of(word->symbols + 1, word->symbols + length, _RN5_IsFreeChar);
+  VkWordQuery query, best;
+  uint8_t cuts[kMaxQueryKeys], bestCuts[kMaxQueryKeys];
   float cost = 0;
-  if (_VkWordQuery_Build(search.map, word.symbols, length, false, &query)) {
-    cost = _VkCSearchDB_MatchWord(search.matcher, query);
+  for (const bool lettersOnly : {false, true}) {
+    if ((lettersOnly && !mayPassOver) || !_VkWordQuery_Build(search.map, word->symbols, length, lettersOnly, &query)) {
+      continue;
+    }
+    const float matched = _VkCSearchDB_MatchWord(search.matcher, query, capitals ? cuts : nullptr);
+    if (matched == 0 || (cost != 0 && matched >= cost)) continue;
+    cost = matched;
+    if (!capitals) continue;
+    best = query;
+    std::copy_n(cuts, query.count, bestCuts);
   }
-  const bool mayPassOver = length > 1 && std::any_of(word.symbols + 1, word.symbols + length, _RN5_IsFreeChar);
-  if (!mayPassOver || !_VkWordQuery_Build(search.map, word.symbols, length, true, &query)) return cost;
-  const float reduced = _VkCSearchDB_MatchWord(search.matcher, query);
-  return cost == 0 || (reduced != 0 && reduced < cost) ? reduced : cost;
+  if (cost == 0 || !capitals) return cost;
+  return cost * (1 + _VkSearch_TraceCapitals(ling, search, best, bestCuts, word));
 }
 
 }  // namespace
@@ -152,7 +164,7 @@ bool _RN5Vk_SearchTrace(RN5AWLingInfo* ling) {
   float best = 0;
   for (uint32_t i = 0; i < list.count; ++i) {
     RN5AWCandWord& word = *SelLstWordAt(list, i);
-    word.traceScore = _VkTrace_ScoreWord(*search, word);
+    word.traceScore = _VkTrace_ScoreWord(ling, *search, &word);
     if (word.traceScore != 0 && (best == 0 || word.traceScore < best)) best = word.traceScore;
   }
   for (uint32_t i = 0; i < list.count; ++i) {

@@ -70,24 +70,32 @@ bool FindCircle(const VkPathState& path, uint32_t first, Circle* circle) {
   return false;
 }
 
-// The events on the circle go with it.
+// Takes the points behind `first` out, up to `last`.
+void RemovePoints(VkPathState* path, uint32_t first, uint32_t last) {
+  const uint32_t removed = last - first;
+  for (uint32_t i = 0; i < path->eventCount; ++i) {
+    for (uint16_t* index : {&path->events[i].index, &path->events[i].lastIndex}) {
+      if (*index > first) *index = static_cast<uint16_t>(std::max<uint32_t>(*index, last) - removed);
+    }
+  }
+  std::copy(path->points + last + 1, path->points + path->count, path->points + first + 1);
+  path->count -= removed;
+}
+
+// The turns on the circle go with it.
 void Fold(VkPathState* path, const Circle& circle) {
-  const uint32_t removed = circle.last - circle.first;
-  VkEvent* end = path->events + path->eventCount;
-  end = std::remove_if(path->events, end, [&circle](const VkEvent& event) {
+  VkEvent* const end = std::remove_if(path->events, path->events + path->eventCount, [&circle](const VkEvent& event) {
     const bool turned = event.kind == kEventCorner || event.kind == kEventPause || event.kind == kEventSharpCorner;
     return turned && event.index >= circle.first && event.index <= circle.last;
   });
-  for (VkEvent* event = path->events; event != end; ++event) {
-    for (uint16_t* index : {&event->index, &event->lastIndex}) {
-      if (*index > circle.first) *index = static_cast<uint16_t>(std::max<uint32_t>(*index, circle.last) - removed);
-    }
-  }
   path->eventCount = static_cast<uint32_t>(end - path->events);
-  std::copy(path->points + circle.last + 1, path->points + path->count, path->points + circle.first + 1);
-  path->count -= removed;
+  RemovePoints(path, circle.first, circle.last);
   path->points[circle.first].at = circle.centre;
-  AddEvent(path, kEventCircle, circle.first, kSkipCost * circle.roundness);
+  if (circle.centre.y < path->exitLine) {
+    path->circledAbove = 1;
+  } else {
+    AddEvent(path, kEventCircle, circle.first, kSkipCost * circle.roundness);
+  }
 }
 
 }  // namespace
@@ -96,5 +104,14 @@ void FoldCircles(VkPathState* path) {
   Circle circle;
   for (uint32_t i = 0; i < path->count; ++i) {
     if (FindCircle(*path, i, &circle)) Fold(path, circle);
+  }
+}
+
+void FoldExcursions(VkPathState* path) {
+  for (uint32_t i = 0; i < path->eventCount; ++i) {
+    const VkEvent event = path->events[i];
+    if (event.kind == kEventLeft && event.lastIndex > event.index + 1) {
+      RemovePoints(path, event.index, event.lastIndex - 1u);
+    }
   }
 }

@@ -1,4 +1,5 @@
-// Small circles: somebody who draws one over a key wants its letter twice.
+// What a finger draws beside the way from key to key: a small circle over a key wants its letter twice, a way above the
+// keys and back a capital.
 #pragma once
 
 #include "engine/core/gestures/path.h"
@@ -6,3 +7,5 @@
 // Finds the circles of a finished path. Each becomes one point in its middle with an event of its own, as if the finger
 // had only passed there.
 void FoldCircles(VkPathState* path);
+// Leaves out where the finger was above the keys. The events stay.
+void FoldExcursions(VkPathState* path);

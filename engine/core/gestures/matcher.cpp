@@ -32,9 +32,8 @@ Place ToKeys(const VkKeyMap& map, VkPoint point) {
 }
 
 // Evenly spread over the path, with both of its ends.
-uint32_t ChoosePlaces(const VkKeyMap& map, const VkPathState& path, Place* places) {
+uint32_t ChoosePlaces(const VkKeyMap& map, const VkPathState& path, uint32_t stride, Place* places) {
   const uint32_t last = path.count - 1;
-  const uint32_t stride = (last - 1) / (kMaxPlaces - 1) + 1;
   uint32_t count = 0;
   for (uint32_t i = 0; i < last; i += stride) {
     places[count++] = ToKeys(map, path.points[i].at);
@@ -93,11 +92,20 @@ float MissAt(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, u
   return matcher.misses[query.keys[key]][place] + (query.repeats[key] ? 0 : matcher.singles[place]);
 }
 
+uint8_t BestFrom(const VkMatcher& matcher, const float* costs, uint32_t first, uint32_t behind, uint32_t to) {
+  uint32_t best = first;
+  for (uint32_t from = first; from < behind; ++from) {
+    if (costs[from] + matcher.pieces[from][to] < costs[best] + matcher.pieces[best][to]) best = from;
+  }
+  return static_cast<uint8_t>(best);
+}
+
 }  // namespace
 
 void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path) {
   Place places[kMaxPlaces];
-  matcher->placeCount = ChoosePlaces(map, path, places);
+  matcher->stride = (path.count - 2) / (kMaxPlaces - 1) + 1;
+  matcher->placeCount = ChoosePlaces(map, path, matcher->stride, places);
   PricePieces(matcher, places);
   PriceMisses(matcher, map, places);
 }
@@ -115,12 +123,13 @@ bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t l
       continue;
     }
     query->repeats[query->count] = 0;
+    query->characters[query->count] = static_cast<uint8_t>(i);
     query->keys[query->count++] = static_cast<uint8_t>(key);
   }
   return true;
 }
 
-float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query) {
+float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query, uint8_t* cuts) {
   if (query.count == 0) return 0;
   const uint32_t end = matcher.placeCount - 1;
   const float lastMiss = MissAt(matcher, query, query.count - 1, end);
@@ -129,7 +138,8 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query)
   std::fill_n(costs, matcher.placeCount, kImpossible);
   costs[0] = MissAt(matcher, query, 0, 0);
   if (costs[0] >= kImpossible || lastMiss >= kImpossible) return 0;
-  uint32_t first = 0, behind = 1;  // all others are impossible
+  uint32_t first = 0, behind = 1;             // all others are impossible
+  uint8_t before[kMaxQueryKeys][kMaxPlaces];  // for the cuts: where the key before was meant
   for (uint32_t k = 1; k + 1 < query.count && first < behind; ++k) {
     float next[kMaxPlaces];
     uint32_t nextFirst = end, nextBehind = 0;
@@ -142,6 +152,7 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query)
         best = std::min(best, costs[from] + matcher.pieces[from][to]);
       }
       if (best >= kImpossible) continue;
+      if (cuts) before[k][to] = BestFrom(matcher, costs, first, std::min(behind, to), to);
       next[to] = best + miss + kVisit;
       nextFirst = std::min(nextFirst, to);
       nextBehind = to + 1;
@@ -153,5 +164,13 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query)
   float best = kImpossible;
   for (uint32_t from = first; from < behind; ++from) best = std::min(best, costs[from] + matcher.pieces[from][end]);
   if (best >= kImpossible) return 0;
+  if (cuts) {
+    cuts[query.count - 1] = static_cast<uint8_t>(end);
+    uint8_t at = BestFrom(matcher, costs, first, behind, end);
+    for (uint32_t k = query.count - 1; k-- > 0; at = before[k][at]) {
+      cuts[k] = at;
+      if (k == 0) break;
+    }
+  }
   return std::exp(std::min(best + lastMiss + kVisit, kHighest) / kListPower);
 }

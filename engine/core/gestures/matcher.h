@@ -19,6 +19,7 @@ constexpr uint32_t kMaxQueryKeys = 64;
 
 struct VkMatcher {
   uint32_t placeCount;
+  uint32_t stride;                       // path points from place to place
   float pieces[kMaxPlaces][kMaxPlaces];  // cost of the way from a place to a later one
   float misses[kMaxKeys][kMaxPlaces];    // cost of a key when it is meant at a place
   float singles[kMaxPlaces];             // of a single letter where a double one was drawn
@@ -39,11 +40,12 @@ struct VkWordQuery {
   uint32_t count;
   uint8_t keys[kMaxQueryKeys];
   uint8_t repeats[kMaxQueryKeys];
+  uint8_t characters[kMaxQueryKeys];  // where the key's first character stands in the word
 };
 
 // `lettersOnly` leaves out what the finger may pass over, like an apostrophe; the first character always counts. False
 // when a character is on no key.
 bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t length, bool lettersOnly,
                         VkWordQuery* query);
-// 0 when the path can't spell the word.
-float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query);
+// 0 when the path can't spell the word. `cuts`, which may be null, gets the place where each key is meant.
+float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query, uint8_t* cuts);

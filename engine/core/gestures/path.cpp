@@ -157,7 +157,7 @@ VkEvent* AddEvent(VkPathState* path, uint8_t kind, uint32_t index, float skipCos
 
 void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine) {
   path->count = path->eventCount = path->carried = 0;
-  path->overflow = path->outside = 0;
+  path->overflow = path->outside = path->circledAbove = 0;
   path->corner = path->pause = {0, 0, 0, -1};
   path->last = first;
   path->lastTime = time;

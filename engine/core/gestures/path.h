@@ -53,6 +53,8 @@ struct VkPathState {
   uint32_t eventCount;
   VkEvent events[kMaxEvents];  // in the path's order
 
+  uint8_t circledAbove;  // a circle was drawn above the keys: the word is meant in capitals
+
   // While the path grows.
   VkPoint last;  // reported
   uint32_t lastTime;

@@ -35,6 +35,20 @@ TEST(Tracing, ACircleDoublesALetter) {
   EXPECT_EQ(tracer.at(0), "too");
 }
 
+TEST(Tracing, AWayAboveTheKeysMakesCapitals) {
+  EnglishTracer tracer(Ldb().words({"hello", "help", "to"}).bytes());
+  const auto draw = [&tracer](std::initializer_list<std::pair<int, int>> points) {
+    EXPECT_EQ(tracer.draw(Finger::Path(points)), kRn5Ok);
+    return tracer.at(0);
+  };
+  // Down from the margin above "t", then on to "o".
+  EXPECT_EQ(draw({{486, 82}, {500, 50}, {600, 60}, {918, 82}}), "to");
+  RN5ClearAllSymbs(&tracer.info());
+  ASSERT_EQ(RN5SetShiftGesture(&tracer.info()), kRn5Ok);
+  EXPECT_EQ(draw({{486, 82}, {486, -90}, {520, -90}, {520, 60}, {918, 82}}), "To");
+  EXPECT_EQ(draw({{486, 82}, {600, 82}, {918, 82}}), "to");
+}
+
 // What was drawn comes back as it was, and can be gone on with.
 TEST(Tracing, ADrawnWordIsTakenBackWithItsPath) {
   EnglishTracer tracer(Ldb().words({"hello", "help", "hero"}).bytes());
