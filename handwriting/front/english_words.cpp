@@ -71,12 +71,20 @@ struct PlacedText {
 };
 
 struct ReadWords {
+  static constexpr int kMost = std::size(HwrEngineState{}.wordRegions);
+  HwrWordRegion regions[kMost];
+  int count;
+  int length[kMost] = {};
   PlacedText words;  // one behind the other
-  int length[std::size(HwrEngineState{}.wordRegions)] = {};
+
+  // Another database makes the state forget them.
+  explicit ReadWords(const HwrEngineState& state) : count(state.wordRegionCount) {
+    std::copy_n(state.wordRegions, count, regions);
+  }
 
   int16_t read(HwrEngineState* state) {
-    for (int i = 0; i < state->wordRegionCount; ++i) {
-      const HwrWordRegion& region = state->wordRegions[i];
+    for (int i = 0; i < count; ++i) {
+      const HwrWordRegion& region = regions[i];
       state->sentenceStart = region.line == 0 && region.start == 0;
       uint16_t candidates[5 * (kTextRoom + 1) + 1], count = 0;
       HwrCharInfo places[kTextRoom] = {};
@@ -92,8 +100,7 @@ struct ReadWords {
 };
 
 // The first candidate with the new words. Where none was read the old one stays. False: the text gets too long.
-bool Splice(const HwrEngineState& state, const ReadWords& read, const uint16_t* text, const HwrCharInfo* characters,
-            PlacedText* out) {
+bool Splice(const ReadWords& read, const uint16_t* text, const HwrCharInfo* characters, PlacedText* out) {
   const int length = LengthOf(text);
   int at = 0, word = 0;
   const auto copyUntil = [&](int end) {
@@ -102,8 +109,8 @@ bool Splice(const HwrEngineState& state, const ReadWords& read, const uint16_t* 
     at = end;
     return fits;
   };
-  for (int i = 0; i < state.wordRegionCount; word += read.length[i++]) {
-    const HwrWordRegion& region = state.wordRegions[i];
+  for (int i = 0; i < read.count; word += read.length[i++]) {
+    const HwrWordRegion& region = read.regions[i];
     if (!copyUntil(region.start)) return false;
     if (read.length[i] == 0) continue;
     if (!out->add(read.words.codes + word, read.words.places + word, read.length[i])) return false;
@@ -139,7 +146,7 @@ int16_t HwrRecogEngWords(Bytes database, void* block, uint16_t* text, HwrCharInf
 
   BoundDatabase bound(state);
   const uint16_t range = bound.rangeOfWords();
-  ReadWords words;
+  ReadWords words(*state);
   int16_t status = HwrLoadDB(database, {}, block, 0);
   if (status == kHwrOk) {
     HwrSetRange(range, block);
@@ -149,7 +156,7 @@ int16_t HwrRecogEngWords(Bytes database, void* block, uint16_t* text, HwrCharInf
   if (status != kHwrOk || restored != kHwrOk) return status != kHwrOk ? status : restored;
 
   PlacedText spliced;
-  if (!Splice(*state, words, text, characters, &spliced)) return kHwrOk;
+  if (!Splice(words, text, characters, &spliced)) return kHwrOk;
   PutInFront(spliced, text);
   if (characters) std::copy_n(spliced.places, spliced.length, characters);
   if (characterCount) *characterCount = static_cast<uint16_t>(spliced.length);

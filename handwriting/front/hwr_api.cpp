@@ -29,6 +29,7 @@ void Unbind(HwrEngineState* state) {
   state->dbImage = {};
   state->dictImage = {};
   state->inkPointCount = 0;
+  state->wordRegionCount = 0;
   state->language = kLanguageUnbound;
 }
 

@@ -170,8 +170,6 @@ int16_t hcrStructuralPostProc_LatinNew(HcrHmmLineRec* line) {
   HwrEngineState* state = line->state;
   state->charInfoCount = state->wordTablePresent = state->wordCount = 0;
   HwrScratch layout(&state->scratch, sizeof(HcrLatinLineLayout));
-  HwrScratch strokes(&state->scratch, hcrPostGetMemSize(kLineStrokes));
-  if (!layout || !strokes) return kHwrTooLongText;
-  layout.as<HcrLatinLineLayout>()->strokeBoxes = strokes.as<HcrLatinStrokeBox>();
+  if (!layout) return kHwrTooLongText;
   return EuropeanTexts(line, layout.as<HcrLatinLineLayout>()).write();
 }

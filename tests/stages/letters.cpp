@@ -69,8 +69,6 @@ template <void (*... kRules)(HcrLatinText*)>
 void ApplyRules(const StageCase& c) {
   const auto page = PageOf(c);
   const auto layout = std::make_unique<HcrLatinLineLayout>();
-  std::vector<HcrLatinStrokeBox> strokes(kTextStrokes);
-  layout->strokeBoxes = strokes.data();
   HwrHmmSentence& sentence = page->sentence();
   HwrHmmWordEntry* end = std::remove_if(sentence.words, sentence.words + sentence.wordCount,
                                         [](const HwrHmmWordEntry& word) { return word.rowCount == 0; });

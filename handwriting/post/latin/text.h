@@ -19,7 +19,6 @@
 
 constexpr int kTextLetters = 96;
 constexpr int kWordLetters = 32;
-constexpr int kTextStrokes = 384;
 constexpr uint32_t kNoInk = 0xFFFFFFFF;  // the run of a dot that was put in
 
 struct HcrLatinBox {
@@ -36,7 +35,7 @@ struct HcrLatinStrokeBox {
 
 // Room for the strokes of a text: two for each that a line may have.
 constexpr uint32_t hcrPostGetMemSize(uint32_t strokes) { return 2 * strokes * sizeof(HcrLatinStrokeBox); }
-static_assert(hcrPostGetMemSize(kLineStrokes) == kTextStrokes * sizeof(HcrLatinStrokeBox));
+constexpr int kTextStrokes = hcrPostGetMemSize(kLineStrokes) / sizeof(HcrLatinStrokeBox);
 
 struct HcrLatinLineMetrics {
   int16_t maxY, minY, maxX, minX;  // of all letters
@@ -48,7 +47,7 @@ struct HcrLetterStrokes {
 };
 
 struct HcrLatinLineLayout {
-  HcrLatinStrokeBox* strokeBoxes;
+  HcrLatinStrokeBox strokeBoxes[kTextStrokes];
   uint16_t strokeCount;
   HcrLatinLineMetrics lineMetrics;
   HcrLetterStrokes letterStrokes[kHmmRows];
