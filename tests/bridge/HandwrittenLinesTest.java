@@ -8,11 +8,13 @@ final class HandwrittenLinesTest {
 
   public static void main(String[] arguments) throws Exception {
     Host.load();
-    Writer.makeDatabase();
+    Writer.makeDatabaseOfSentences();
     Writer.teachLines();
 
     open(0);
     Check.equal("a sentence", "小王上山", Writer.readPage(Writer.write("小王上山", 40, 60, SIZE, 125)));
+    final List<int[]> sentence = Writer.write("小王3日上山。", 20, 60, SIZE, 120);
+    Check.equal("a number and a full stop", "小王3日上山。", Writer.readPage(sentence));
     final List<int[]> page = new ArrayList<>(Writer.write("大王下山", 40, 60, SIZE, 125));
     page.addAll(Writer.write("日上木中", 50, 280, SIZE, 125));
     Check.equal("two lines, one under the other", "大王下山日上木中", Writer.readPage(page));

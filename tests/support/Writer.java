@@ -20,15 +20,24 @@ final class Writer {
     train("train_characters", CHARACTERS);
   }
 
+  /** The same with a digit and a full stop, and with the small list of words to choose the texts of lines by. */
+  static void makeDatabaseOfSentences() throws IOException, InterruptedException {
+    train("train_characters", CHARACTERS + "3。");
+    final Path words = Path.of(System.getProperty("orbe.source"), "tools", "chinese_words.txt");
+    Databases.run("make_line_dictionary", words, folder().resolve("Handwriting_ZHsbUNps_dict.dict"));
+  }
+
   /** Lets that database also learn where characters begin and end in a line. */
   static void teachLines() throws IOException, InterruptedException {
     train("train_cuts", "80");
   }
 
   private static void train(String tool, String argument) throws IOException, InterruptedException {
-    final Path file = Host.device("/system/chn_sipdb/hwrdb/Handwriting_ZHsbUNps_db.dat");
-    Files.createDirectories(file.getParent());
-    Databases.run(tool, STROKES, file, argument);
+    Databases.run(tool, STROKES, folder().resolve("Handwriting_ZHsbUNps_db.dat"), argument);
+  }
+
+  private static Path folder() throws IOException {
+    return Files.createDirectories(Host.device("/system/chn_sipdb/hwrdb"));
   }
 
   /** The strokes of a text of known characters, from left to right with `step` from one to the next. */
