@@ -90,6 +90,18 @@ std::vector<uint8_t> PairSection(const Words& words) {
   return table.bytes();
 }
 
+// Japanese is read in parts of one or two characters.
+Words PartsOf(const Words& words) {
+  Words parts;
+  for (const auto& [word, count] : words) {
+    for (size_t i = 0; i < word.size(); ++i) {
+      parts[word.substr(i, 1)] += count / 10;
+      if (i + 1 < word.size()) parts[word.substr(i, 2)] += count;
+    }
+  }
+  return parts;
+}
+
 std::vector<uint8_t> WordSection(const Words& words) {
   double total = 0;
   for (const auto& [word, count] : words) total += count;
@@ -191,8 +203,9 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "no words in %s\n", argv[1]);
     return 1;
   }
-  const std::vector<uint8_t> dictionary = id == 0 ? HwrImage(id).section(1, PairSection(words)).bytes()
-                                                  : HwrImage(id).section(2, WordSection(words)).bytes();
+  HwrImage image(id);
+  id == 0 ? image.section(1, PairSection(words)) : image.section(2, WordSection(id == 83 ? PartsOf(words) : words));
+  const std::vector<uint8_t> dictionary = image.bytes();
   std::ofstream file(argv[2], std::ios::binary);
   file.write(reinterpret_cast<const char*>(dictionary.data()), static_cast<std::streamsize>(dictionary.size()));
   if (!file.flush()) {
