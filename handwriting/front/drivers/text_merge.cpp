@@ -82,7 +82,7 @@ void MergeResults(const TextResult& earlier, HwrEngineState* state) {
   TextWriter writer{merged};
   int oldTaken = 0, freshTaken = 0;
   bool isFirstOld = false;
-  while (oldTaken + freshTaken < kMaxCandidates && (oldTaken < old.count || freshTaken < fresh.count)) {
+  while (oldTaken + freshTaken < state->candCount && (oldTaken < old.count || freshTaken < fresh.count)) {
     const bool takesOld =
         freshTaken == fresh.count || (oldTaken < old.count && freshScores[freshTaken] > oldScores[oldTaken]);
     Candidates& from = takesOld ? old : fresh;

@@ -73,6 +73,8 @@ void SettleKorean(const HcrSegLineInfo& line, int pathIndex, HcrPathSeg* seg) {
   if (KhwHmmApiRecog(line, ink.points, pairCount, seg->candCode, &closeCount) == kKhwFailed) {
     hcrResetHmm(line.engine->dbImage, line.engine);
   }
+  // New candidates have no distance and don't count. The list may be shorter, too, since each code is left only once.
+  seg->candCount = std::min(seg->candCount, static_cast<int16_t>(CountCandidates(seg->candCode)));
 }
 
 bool IsWideHalf(const HcrPathSeg& seg, int refSize) { return seg.width > refSize && seg.width > 0.6 * seg.height; }

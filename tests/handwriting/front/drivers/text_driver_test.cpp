@@ -153,6 +153,7 @@ TEST_F(TextDriver, TwoReadingsOfAPageShareTheList) {
     const char* what;
     std::u16string earlier, later, merged;
     std::vector<uint16_t> earlierScores, laterScores, scores;
+    uint16_t asked = 10;
   };
   const Row rows[] = {
       {"the earlier stays first",
@@ -165,6 +166,7 @@ TEST_F(TextDriver, TwoReadingsOfAPageShareTheList) {
       {"a single text", u"a\uFFFF", u"c\uFFFF", u"a\uFFFFc\uFFFF", {10}, {20}, {9, 11}},
       {"a perfect one stays first", u"a\uFFFF", u"c\uFFFF", u"a\uFFFFc\uFFFF", {0}, {20}, {0, 1}},
       {"nothing was read before", u"", u"c\uFFFFd\uFFFF", u"c\uFFFFd\uFFFF", {7}, {20, 30}, {20, 30}},
+      {"no more than the caller has room for", u"a\uFFFF", u"c\uFFFF", u"a\uFFFF", {10}, {20}, {9}, 1},
   };
   learn(0);
   state()->resultBuffer = result_;
@@ -174,6 +176,7 @@ TEST_F(TextDriver, TwoReadingsOfAPageShareTheList) {
     std::copy(scores.begin(), scores.end(), state()->candScores);
   };
   for (const Row& row : rows) {
+    state()->candCount = row.asked;
     write(row.earlier, row.earlierScores);
     const std::unique_ptr<TextResult> earlier(TextResult::save(*state()));
     write(row.later, row.laterScores);
