@@ -94,7 +94,7 @@ uint32_t ReadWords(ImageReader* in, RN5AWLingCmnInfo* cmn, uint8_t version, uint
     in->u8();  // the capital shows in the text
     word.length = in->units(length, text, kAwMaxWord);
     ids[i] = kNone;
-    if (!in->ok() || full || length > kAwMaxWord || !MayBeStored(text, word.length)) continue;
+    if (!in->ok() || full || length > kAwMaxWord || !MayBeRecord(text, word.length)) continue;
     ids[i] = AppendStoredWord(cmn, word);
     full = ids[i] == kNone;
   }

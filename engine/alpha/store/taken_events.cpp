@@ -38,7 +38,7 @@ uint32_t TakeCategory(RN5AWLingInfo* ling, const RN5SyncEventRecord& event) {
 void _RN5AW_DLM_ApplyWordEvent(RN5AWLingInfo* ling, const RN5SyncEventRecord& event) {
   int kind = static_cast<int8_t>(event.kind);
   if (!IsBuiltIn(event.category)) kind = std::clamp<int>(kind, kUnconfirmedWord, kKnownElsewhere);
-  if (!IsStoredKind(kind) || !MayBeStored(event.text, event.textLength)) return;
+  if (!IsStoredKind(kind) || !MayBeRecord(event.text, event.textLength)) return;
   EnterWord(ling, {event.text, event.textLength, event.category, event.language, event.count, kind},
             event.type == kSyncWordSet);
 }

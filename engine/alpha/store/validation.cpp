@@ -51,7 +51,7 @@ struct Check {
     faults[kFaultLength] += !hasLength;
     if (inPool && hasLength) {
       const StoreText text = TextOf(store, word);
-      faults[kFaultNoText] += !HasText(text.units, text.length);
+      faults[kFaultNoText] += !MayBeRecord(text.units, text.length);
     }
     faults[kFaultId] += word.id >= kStoreWords || store.records[word.id] != index;
     faults[kFaultUnused] += word.count == 0;

@@ -82,6 +82,10 @@ bool MayBeStored(const uint16_t* word, uint32_t length) {
   return HasText(word, length) && std::find(word, word + length, 0) == word + length;
 }
 
+bool MayBeRecord(const uint16_t* word, uint32_t length) {
+  return MayBeStored(word, length) || (length == 1 && _RN5SymbolClassIsOne(word[0]));
+}
+
 bool IsStoreLanguage(uint32_t language) {
   constexpr uint8_t kVariants[] = {1, 4, 5, 6, 7, 8, 12, 16};
   const uint32_t number = LanguageNumber(language);

@@ -18,5 +18,7 @@ bool IsTag(const uint16_t* word, uint32_t length);
 bool IsUnlikelyWord(const uint16_t* word, uint32_t length);
 // Letters, digits, and no gap that would tear the word apart in the store.
 bool MayBeStored(const uint16_t* word, uint32_t length);
+// The same, or a mark by itself, which a scan may keep as a word.
+bool MayBeRecord(const uint16_t* word, uint32_t length);
 // A language that words can be learned in.
 bool IsStoreLanguage(uint32_t language);

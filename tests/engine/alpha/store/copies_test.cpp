@@ -22,6 +22,8 @@ Data Database() { return Ldb().words({"the", "house", "garden", "green", "of", "
 void Fill(StoreTypist* typist) {
   typist->read(u"The zorbling went to the green garden. It went to the house of 12 zorblings, and to 3 of them.");
   typist->read(u"The zorbling is green. The green zorbling went to the garden of the house!");
+  const std::u16string marked = u"well, (yes)";
+  RN5AWDLMScanBuf(typist->ling(), reinterpret_cast<const uint16_t*>(marked.data()), 11, 0, 11, 0, 1, 1, 0, 0);
   for (int i = 0; i < 2; ++i) typist->typed(u"we quorble");
   typist->add(u"Marzipan");
   typist->remove(u"house");
@@ -64,6 +66,8 @@ TEST(StoreCopies, AreEqual) {
   StoreTypist byImage(Database());
   ASSERT_EQ(byImage.import(typist.image()), kRn5Ok);
   EXPECT_EQ(Content(&byImage), Content(&typist));
+  uint32_t faults[kStoreFaults];
+  EXPECT_EQ(_RN5AW_DLM_ValidateAllContent(byImage.ling(), faults, 0, nullptr), 0u);
   StoreTypist byEvents(Database());
   ASSERT_EQ(RN5AWDLMExportAsEvents(typist.ling(), 0, 0), kRn5Ok);
   ASSERT_EQ(byEvents.take(typist.sent()), kRn5Ok);

@@ -123,6 +123,24 @@ TEST_F(StoreLearning, FollowsWordsThatWereChanged) {
   EXPECT_EQ(typist.offersFor(u"we house ").front(), "green");
 }
 
+TEST_F(StoreLearning, ExpectsAWordLessThatWasDoubted) {
+  for (int i = 0; i < 3; ++i) typist.read(u"we went green");
+  const std::u16string text = u"we went green";
+  const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
+  const auto score = [&] {
+    RN5AWFillContextBuffer(typist.ling(), units, 8);
+    return _RN5AW_DLM_ScoreWordInContext(typist.ling(), typist.cmn().context.words, units + 8, 5).score;
+  };
+  const auto note = [&](uint32_t start, uint32_t length) {
+    return RN5AWSmartEditorNoteWordsUncorrected(typist.ling(), units, 13, &start, &length, 1);
+  };
+  const float before = score();
+  EXPECT_EQ(note(8, 6), kRn5IndexPastEnd);
+  EXPECT_EQ(note(7, 1), kRn5SymbolNotAllowed);
+  EXPECT_EQ(note(8, 5), kRn5Ok);
+  EXPECT_LT(score(), before);
+}
+
 TEST_F(StoreLearning, KeepsApartWhatIsWrittenInDifferentPlaces) {
   RN5AWApplicationContext place = {};
   place.count = 1;
