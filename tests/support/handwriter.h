@@ -90,7 +90,7 @@ class Handwriter {
       late.clear();
     };
     double at = 0;
-    bool joins = false;  // the last stroke goes on with the next letter
+    bool joins = false;  // the last stroke goes on
     for (size_t i = 0; i < text.size(); ++i) {
       if (text[i] == ' ') {
         endWord();
@@ -114,15 +114,16 @@ class Handwriter {
               {x + hand.size * (px - hand.slant * py), y + hand.size * (py + hand.slope * px), static_cast<int>(i)});
         }
         if (startsAtFoot(stroke)) std::reverse(stroke.begin(), stroke.end());
-        if (k == 0 && joins && isNear(line.back().back(), stroke.front(), 0.5 * hand.size)) {
+        const bool isMark = k > 0 && hasMarks(text[i]);
+        if (joins && !isMark && isNear(line.back().back(), stroke.front(), 0.5 * hand.size)) {
           line.back().insert(line.back().end(), stroke.begin(), stroke.end());
-        } else if (k > 0 && hasMarks(text[i]) && (hand.marksLast || hand.joined)) {
+        } else if (isMark && (hand.marksLast || hand.joined)) {
           late.push_back(stroke);
         } else {
           line.push_back(stroke);
         }
+        joins = hand.joined;
       }
-      joins = hand.joined;
       at += glyph->advance * wide + hand.spacing;
     }
     endWord();

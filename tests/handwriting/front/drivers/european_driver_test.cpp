@@ -143,9 +143,12 @@ TEST(EuropeanPages, CanBeStoppedFromAnotherThread) {
   std::thread other([&] {
     while (!ended) HwrStopRecog(reader.block());
   });
-  EXPECT_EQ(reader.read(english.write({u"never", u"never", u"never"})), kHwrStopped);
+  const Ink page = english.write({u"never", u"never", u"never"});
+  int16_t status = kHwrOk;
+  for (int i = 0; i < 500 && status == kHwrOk; ++i) status = reader.read(page);  // the other may wait for its turn
   ended = true;
   other.join();
+  EXPECT_EQ(status, kHwrStopped);
   EXPECT_EQ(reader.texts(), "");
   EXPECT_EQ(reader.read(english.write({u"moon"})), kHwrOk);
   EXPECT_EQ(reader.best(), "moon");
