@@ -28,9 +28,13 @@ final class Scene46WrittenEnglish {
       EnglishPen.makeDatabase();
     }
     OrbeHWService.nativeHWLoadDB("en", 0);
-    OrbeHWService.nativeHWSetRange('\u0007', "");
+    OrbeHWService.nativeHWSetRange('\u000F', "");
     OrbeHWService.nativeHWSetRect(1000, 1000, 100);
 
+    final String[] lines =
+        hasFonts
+            ? new String[] {"It's late, so we", "went home with", "25 friends."}
+            : new String[] {"I want to go home", "what do you think", "that is right with me"};
     final String[][] hands = {{"EMSReadability", "apart"}, {"EMSElfin", "late"}, {"EMSAllure", "joined"}};
     final BufferedImage picture = new BufferedImage(WIDTH, HEIGHT * hands.length, BufferedImage.TYPE_INT_RGB);
     final Graphics2D canvas = picture.createGraphics();
@@ -42,7 +46,7 @@ final class Scene46WrittenEnglish {
     for (int i = 0; i < hands.length; ++i) {
       final Path font = folder.resolve("fonts/" + hands[i][0] + ".svg");
       final EnglishPen pen = new EnglishPen(hasFonts ? font : EnglishPen.SCHOOL);
-      final int[] ink = pen.write(hands[i][1], SIZE, "I want to go home", "what do you think", "that is right with me");
+      final int[] ink = pen.write(hands[i][1], SIZE, lines);
       draw(ink, i * HEIGHT, canvas);
       final long start = System.nanoTime();
       final String text = EnglishPen.read(ink);

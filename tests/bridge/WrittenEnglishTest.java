@@ -18,6 +18,8 @@ final class WrittenEnglishTest {
         "three lines",
         "what do you think that is right with me",
         EnglishPen.read(pen.write("apart", 40, "what do you think", "that is right", "with me")));
+    Check.equal("range with marks", 0, OrbeHWService.nativeHWSetRange('\u000f', ""));
+    Check.equal("a full stop", "I want to go home.", EnglishPen.read(pen.write("apart", 45, "I want to go home.")));
 
     OrbeHWService.nativeHWReleaseDB();
     Check.equal("after the release", "status 2", EnglishPen.read(pen.write("apart", 60, "little")));

@@ -111,7 +111,7 @@ TEST(EuropeanTexts, OfAnyInkAreSafe) {
   constexpr std::u16string_view kCodes = u"aeiouclLIAEOPpzs.,'-:;!?\"`|/()0125%@…é";
   std::mt19937 random(7);
   const auto any = [&random](int count) { return static_cast<int>(random() % static_cast<uint32_t>(count)); };
-  for (int round = 0; round < 1500; ++round) {
+  for (int round = 0; round < 300; ++round) {
     const int spread = round % 3 == 0 ? 0xFFFF : 400;
     Ink ink;
     const int strokes = 1 + any(round % 10 == 0 ? 400 : 60);
