@@ -45,36 +45,50 @@ RN5AWCandWord NewModelWord(const RN5AWLingCmnInfo* cmn, const StoredWord& stored
 
 // ---- What followed ----
 
-// The present context at each length, longest first, with what shorter ones are worth beside it.
+// The present context at each length, longest first, and in each place that the application names, with what shorter
+// ones are worth beside it.
 struct PresentContext {
-  uint32_t depth = 0;
-  Followers followers[kAwContextWords];  // [words - 1]
-  float weights[kAwContextWords];
-  float rest = 1;
+  struct Level {
+    uint32_t words;
+    float weight;
+    Followers followers;
+  };
+  static constexpr uint32_t kPlaces = 4;  // the application's, and anywhere
+  uint32_t count = 0;
+  Level levels[kAwContextWords * kPlaces];
+  float rest = 0;
 
   PresentContext(const Source& source, const ContextList& context) {
     constexpr uint32_t kEnough = 49;
     RN5AWLingCmnInfo* cmn = source.ling->lingCmnInfo;
-    depth = std::min(context.count, ContextDepth(cmn) - 1);
-    for (uint32_t words = depth; words > 0; --words) {
-      Followers& after = followers[words - 1];
-      const uint32_t hash = _RN5AW_DLM_HashContext(cmn->applicationContext, kNoItem, context, words);
-      _RN5AW_DLM_CollectLinks(cmn, ContextKind(words), 0, hash, source.category, false, &after);
-      weights[words - 1] = rest;
-      if (after.total > kEnough) rest *= after.mass();
+    const RN5AWApplicationContext& application = cmn->applicationContext;
+    float weights[kPlaces] = {1, 1, 1, 1};
+    for (uint32_t words = std::min(context.count, ContextDepth(cmn) - 1); words > 0; --words) {
+      ForEachItem(application, [&](uint32_t item) {
+        const uint32_t place = item == kNoItem ? 0 : item + 1;
+        const uint32_t hash = _RN5AW_DLM_HashContext(application, item, context, words);
+        Level& level = levels[count];
+        _RN5AW_DLM_CollectLinks(cmn, ContextKind(words), place, hash, source.category, false, &level.followers);
+        if (level.followers.count == 0) return;
+        level.words = words;
+        level.weight = weights[place];
+        if (level.followers.total > kEnough) weights[place] *= level.followers.mass();
+        ++count;
+      });
     }
+    ForEachItem(application, [&](uint32_t item) { rest = std::max(rest, weights[item == kNoItem ? 0 : item + 1]); });
   }
 };
 
-void _RN5AWAddDlmOrderWords(const Source& source, const PresentContext& context, uint32_t words) {
+void _RN5AWAddDlmOrderWords(const Source& source, const PresentContext::Level& level) {
   const RN5AWLingCmnInfo* cmn = source.ling->lingCmnInfo;
-  const Followers& after = context.followers[words - 1];
+  const Followers& after = level.followers;
   for (uint32_t i = 0; i < after.count; ++i) {
     const StoredWord& stored = *WordOfId(StoreOf(cmn), after.words[i].word);
     if (stored.kind == kDeletedWord) continue;
     RN5AWCandWord word = NewModelWord(cmn, stored);
-    word.frequency = context.weights[words - 1] * after.shareOf(after.words[i].uses) * kStoreOne;
-    word.contextOrder = ContextKind(words);
+    word.frequency = level.weight * after.shareOf(after.words[i].uses) * kStoreOne;
+    word.contextOrder = ContextKind(level.words);
     _RN5AWSelLstScoreAndAdd(source.ling, &word, 0, source.langPass);
   }
 }
@@ -83,12 +97,12 @@ void _RN5AWAddDlmOrderWords(const Source& source, const PresentContext& context,
 
 // The share of a word among those that followed, or else among all of its category.
 void Weigh(const PresentContext& context, const StoredWord& stored, uint32_t total, RN5AWCandWord* word) {
-  for (uint32_t words = context.depth; words > 0; --words) {
-    const Followers& after = context.followers[words - 1];
+  for (const PresentContext::Level* level = context.levels; level != context.levels + context.count; ++level) {
+    const Followers& after = level->followers;
     for (uint32_t i = 0; i < after.count; ++i) {
       if (after.words[i].word != stored.id) continue;
-      word->frequency = context.weights[words - 1] * after.shareOf(after.words[i].uses) * kStoreOne;
-      word->contextOrder = ContextKind(words);
+      word->frequency = level->weight * after.shareOf(after.words[i].uses) * kStoreOne;
+      word->contextOrder = ContextKind(level->words);
       return;
     }
   }
@@ -105,7 +119,7 @@ bool IsOffered(const StoredWord& stored) { return stored.kind >= kLeastRejected;
 void _RN5AWAddDlmWords(const Source& source, const PresentContext& context) {
   RN5AWLingCmnInfo* cmn = source.ling->lingCmnInfo;
   if (source.inputLen == 0) {
-    for (uint32_t words = context.depth; words > 0; --words) _RN5AWAddDlmOrderWords(source, context, words);
+    for (uint32_t i = 0; i < context.count; ++i) _RN5AWAddDlmOrderWords(source, context.levels[i]);
     return;
   }
   const StoreBuffer& store = StoreOf(cmn);
@@ -185,7 +199,7 @@ float _RN5AWDlmPairScore(RN5AWLingInfo* ling, const RN5AWContextWord& first, con
   RN5AWContextWord before[kAwContextWords];
   std::copy_n(ling->lingCmnInfo->context.words, kAwContextWords, before);
   _RN5AWPushContextWord(first.symbols, first.length, 0, before);
-  const StoreScore score = _RN5AW_DLM_ScoreWordInContext(ling, before, second.symbols, second.length);
+  const StoreScore score = _RN5AW_DLM_ScoreWordInCategories(ling, before, second.symbols, second.length);
   *order = score.order;
   return score.score;
 }

@@ -102,7 +102,7 @@ bool _RN5AW_DLM_RequestExplicitAdd(RN5AWLingInfo* ling, const uint16_t* word, ui
   entry.hash = hash;
   entry.length = static_cast<uint16_t>(length);
   std::copy_n(word, length, entry.text);
-  if (!asked) {
+  if (!asked || !state.ask) {
     RN5AWStoreRequest request = {};
     request.type = kAskLearnWord;
     request.category = entry.category;

@@ -203,6 +203,7 @@ uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, u
 
   constexpr int kKinds[] = {kKnownElsewhere, -1, kUnconfirmedWord};
   const int kind = kKinds[type - kPredictPlainly];
+  count = std::min<uint32_t>(count, UINT16_MAX);
   const uint32_t uses = order < 2 ? count : 1;
   const KeptContext kept(cmn);
   ContextList list = {};
@@ -216,8 +217,7 @@ uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, u
     const uint16_t id = EnterWord(ling, {text, textLength, category, in, uses, kind});
     if (id == kNone || order < 2 || list.count + 1 < order) return;
     const uint32_t hash = _RN5AW_DLM_HashContext(cmn->applicationContext, kNoItem, list, order - 1);
-    LearnLink(ling, id, ContextKind(order - 1), hash, static_cast<int32_t>(std::min<uint32_t>(count, UINT16_MAX)),
-              true);
+    LearnLink(ling, id, ContextKind(order - 1), hash, static_cast<int32_t>(count), true);
   };
   learn(word, length, language);
   RN5AWWordForm form;

@@ -152,6 +152,10 @@ TEST_F(StoreLearning, KeepsApartWhatIsWrittenInDifferentPlaces) {
   const std::vector<uint8_t> events = typist.sent();
   EXPECT_EQ(events[10 + 2 * 4], kSyncFirstApplicationLink) << "behind the word itself";
   EXPECT_EQ(first().category, kApplicationCategory);
+  EXPECT_TRUE(typist.offers(u"we ", "went"));
+  place.entries[0].data[0] = 'b';
+  RN5AWSetApplicationContext(typist.ling(), &place);
+  EXPECT_FALSE(typist.offers(u"we ", "went"));
 }
 
 TEST_F(StoreLearning, AFullCountMakesRoomForMore) {
