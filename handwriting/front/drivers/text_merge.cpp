@@ -94,7 +94,10 @@ void MergeResults(const TextResult& earlier, HwrEngineState* state) {
   }
   writer.close();
   std::copy_n(merged, writer.used + 1, state->resultBuffer);
-  if (!isFirstOld) return;
+  if (!isFirstOld) {
+    state->wordRegionCount = state->placedWordCount = 0;  // they were found in the earlier text
+    return;
+  }
   std::copy_n(earlier.characters, earlier.characterCount, state->charInfoOut);
   state->charInfoCount = earlier.characterCount;
 }

@@ -166,6 +166,13 @@ TEST_F(TextDriver, TwoReadingsOfAPageShareTheList) {
       {"a single text", u"a\uFFFF", u"c\uFFFF", u"a\uFFFFc\uFFFF", {10}, {20}, {9, 11}},
       {"a perfect one stays first", u"a\uFFFF", u"c\uFFFF", u"a\uFFFFc\uFFFF", {0}, {20}, {0, 1}},
       {"nothing was read before", u"", u"c\uFFFFd\uFFFF", u"c\uFFFFd\uFFFF", {7}, {20, 30}, {20, 30}},
+      {"the later one wins a tie",
+       u"a\uFFFFb\uFFFF",
+       u"c\uFFFF",
+       u"c\uFFFFa\uFFFFb\uFFFF",
+       {100, 100},
+       {1},
+       {99, 99, 100}},
       {"no more than the caller has room for", u"a\uFFFF", u"c\uFFFF", u"a\uFFFF", {10}, {20}, {9}, 1},
   };
   learn(0);
@@ -180,7 +187,9 @@ TEST_F(TextDriver, TwoReadingsOfAPageShareTheList) {
     write(row.earlier, row.earlierScores);
     const std::unique_ptr<TextResult> earlier(TextResult::save(*state()));
     write(row.later, row.laterScores);
+    state()->wordRegionCount = 1;
     MergeResults(*earlier, state());
+    EXPECT_EQ(state()->wordRegionCount, row.merged[0] == 'a') << row.what;
     EXPECT_TRUE(std::equal(row.merged.begin(), row.merged.end(), result_)) << row.what;
     EXPECT_EQ(result_[row.merged.size()], 0) << row.what;
     EXPECT_TRUE(std::equal(row.scores.begin(), row.scores.end(), state()->candScores)) << row.what;
