@@ -168,6 +168,7 @@ jint nativeImPYMResetMdb(JNIEnv*, jobject) { return ToJava(CHN_ResetMdb()); }
 jint nativeImPYMCHNEnableCDB(JNIEnv* env, jobject, jint category, jint database, jstring fileName, jstring name,
                              jboolean enable) {
   const JavaName file(env, fileName);
+  if (!file.text()) return kRn5Failed;
   const JavaName shown(env, name);
   return ToJava(PYM_CHN_EnableCDB(category & 0xFFFF, database, file.text(), shown.text(), enable));
 }

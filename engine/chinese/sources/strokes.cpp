@@ -88,7 +88,8 @@ RN5Status ReadInput(const RN5CPLingInfo* ling, StrokeInput* input) {
     RN5CPStrokeKeys* keys = &input->characters[input->characterCount - 1];
     const bool added =
         code == kCpComponentCode ? AddComponent(ling, input->component, keys) : RN5_CP_StrokeSetupKey(keys, code);
-    if (!added) return kRn5InputFull;
+    // The strokes of a component count as if they had been typed.
+    if (!added || (code == kCpComponentCode && keys->count + input->count - 1 > kMaxInputSymbols)) return kRn5InputFull;
   }
   return kRn5Ok;
 }
