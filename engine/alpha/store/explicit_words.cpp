@@ -121,11 +121,11 @@ bool _RN5AW_DLM_RequestExplicitAdd(RN5AWLingInfo* ling, const uint16_t* word, ui
   return true;
 }
 
-void AskForFewerCategoryWords(RN5AWLingInfo* ling, uint32_t category, uint32_t language) {
-  if (!ling->lingCmnInfo->store.ask) return;
+bool AskForFewerCategoryWords(RN5AWLingInfo* ling, uint32_t category, uint32_t language) {
+  if (!ling->lingCmnInfo->store.ask) return false;
   RN5AWStoreRequest request = {};
   request.type = kAskTooManyCategoryWords;
   request.category = static_cast<uint16_t>(category);
   request.language = static_cast<uint16_t>(language);
-  Ask(ling, &request);
+  return Ask(ling, &request) == kRn5Ok && request.answer != 0;
 }

@@ -17,5 +17,5 @@ void ResetExplicitWords(RN5AWLingCmnInfo* cmn);
 // Whether a word may be learned. Asks once; a word that was refused stays so until the history is cleared.
 bool _RN5AW_DLM_RequestExplicitAdd(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, uint32_t category,
                                    uint32_t language);
-// Asks the host to delete words of categories; the store has too many.
-void AskForFewerCategoryWords(RN5AWLingInfo* ling, uint32_t category, uint32_t language);
+// Asks the host to delete words of categories, as the store has too many. True when it agreed.
+bool AskForFewerCategoryWords(RN5AWLingInfo* ling, uint32_t category, uint32_t language);

@@ -25,7 +25,7 @@ uint32_t MostSize(const BufferView& view) {
   for (uint32_t group = 0; group < view.layout().groups; ++group) {
     size += 2;
     for (uint32_t i = 0; i < view.contextCount(group); ++i) {
-      size += (current ? 7 : 5) + 4 * std::max(view.context(group, i).linkCount, 1u);
+      size += (current ? 7 : 5) + 4 * std::clamp(view.context(group, i).linkCount, 1u, kMaxLinks);
     }
   }
   size += 4;

@@ -181,8 +181,7 @@ bool IsRoomForCategory(RN5AWLingInfo* ling, uint32_t category, uint32_t language
   };
   if (count() < kMost) return true;
   const uint32_t before = store.wordCount;
-  AskForFewerCategoryWords(ling, category, language);
-  return store.wordCount < before;
+  return AskForFewerCategoryWords(ling, category, language) && store.wordCount < before;
 }
 
 uint16_t Create(RN5AWLingInfo* ling, const NewStoredWord& word) {

@@ -57,7 +57,7 @@ struct TextLearner {
     if (learned.id != kNone) _RN5AW_DLM_LearnLinks(ling, learned.id, context, item, static_cast<int32_t>(count));
   }
 
-  // A mark in front of a word, or behind it, is the word that was written there.
+  // A mark in front of a word, behind it or by itself is the word that was written there.
   void learnMarks(const uint16_t* word, uint32_t length, const StoreLearned& learned, const ContextList& context) {
     const auto learnMark = [&](uint16_t mark, const ContextList& place) {
       const uint32_t language = WithVariant(CurrentLanguage(ling->lingCmnInfo));
@@ -65,7 +65,8 @@ struct TextLearner {
       const uint16_t id = EnterWord(ling, {&mark, 1, category, language, std::max(count, 1u), kConfirmedWord});
       if (id != kNone) _RN5AW_DLM_LearnLinks(ling, id, place, item, static_cast<int32_t>(count));
     };
-    if (learned.leading == 1) learnMark(word[0], context);
+    const bool alone = length == 1 && learned.trailing == 1;
+    if (learned.leading == 1 || alone) learnMark(word[0], context);
     if (learned.trailing != 1 || learned.leading + 1 >= length) return;
     RN5AWContextWord history[kAwContextWords];
     std::copy_n(before, kAwContextWords, history);
