@@ -165,6 +165,12 @@ uint32_t Confidence(const RN5AWEditorWord& word, const RN5AWEditorWord* next) {
   return static_cast<uint32_t>(std::min<uint64_t>(confidence, kHighest));
 }
 
+// The word as it stands is no correction, even where the list has what was typed before it.
+bool Corrects(const RN5AWEditorState& editor, const RN5AWEditorWord& word, const RN5AWEditorCandidate& candidate) {
+  return candidate.length != word.length ||
+         !std::equal(candidate.text, candidate.text + candidate.length, editor.text + word.start);
+}
+
 void _RN5AWSmartEditFindBestPath(RN5AWLingInfo* ling) {
   RN5AWEditorState& editor = ling->lingCmnInfo->editor;
   Path paths[kEditorWords][kEditorCandidates];
@@ -178,7 +184,7 @@ void _RN5AWSmartEditFindBestPath(RN5AWLingInfo* ling) {
     RN5AWEditorWord& word = editor.words[i - 1];
     const uint8_t previous = paths[i - 1][chosen].previous;
     std::rotate(word.order, word.order + chosen, word.order + chosen + 1);
-    word.isError = chosen != 0;
+    word.isError = chosen != 0 && Corrects(editor, word, word.candidates[chosen]);
     chosen = previous;
   }
   for (uint32_t i = 0; i < editor.count; ++i) {

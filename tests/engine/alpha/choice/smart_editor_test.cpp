@@ -51,6 +51,8 @@ TEST_F(SmartEditor, ProposesWhatTheWriterUsuallyWrites) {
   EXPECT_EQ(next(), kRn5NotInitialised);
   ASSERT_EQ(check(u"we went to the house"), kRn5Ok);
   EXPECT_EQ(next(), kRn5IndexPastEnd);
+  ASSERT_EQ(check(u"horse"), kRn5Ok);
+  EXPECT_EQ(next(), kRn5IndexPastEnd) << "a slip that was corrected is none";
 
   ASSERT_EQ(check(u"we went to the horse"), kRn5Ok);
   ASSERT_EQ(next(), kRn5Ok);
