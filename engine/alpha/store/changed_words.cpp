@@ -86,8 +86,10 @@ void MoveFollowers(RN5AWLingInfo* ling, const Place& place, const Word& from, co
     for (uint32_t words = distance; id != kNone && words <= depth; ++words) {
       const auto link = [&](const ContextList& context, int32_t count) {
         if (words > context.count) return;
-        const uint32_t hash = _RN5AW_DLM_HashContext(cmn->applicationContext, kNoItem, context, words);
-        LearnLink(ling, id, ContextKind(words), hash, count, false);
+        ForEachItem(cmn->applicationContext, [&](uint32_t item) {
+          const uint32_t hash = _RN5AW_DLM_HashContext(cmn->applicationContext, item, context, words);
+          LearnLink(ling, id, ContextKind(words), hash, count, false);
+        });
       };
       if (from.length != 0) link(before, -1);
       if (to) link(after, 1);
