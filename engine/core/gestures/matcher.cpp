@@ -92,12 +92,45 @@ float MissAt(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, u
   return matcher.misses[query.keys[key]][place] + (query.repeats[key] ? 0 : matcher.singles[place]);
 }
 
-uint8_t BestFrom(const VkMatcher& matcher, const float* costs, uint32_t first, uint32_t behind, uint32_t to) {
-  uint32_t best = first;
-  for (uint32_t from = first; from < behind; ++from) {
-    if (costs[from] + matcher.pieces[from][to] < costs[best] + matcher.pieces[best][to]) best = from;
+// The cheapest ways to have come to each place with one key of the word meant there. All others are impossible.
+struct Row {
+  float costs[kMaxPlaces];
+  uint32_t first, behind;
+
+  float costOf(const VkMatcher& matcher, uint32_t to) const {
+    float best = kImpossible;
+    for (uint32_t from = first; from < std::min(behind, to); ++from) {
+      best = std::min(best, costs[from] + matcher.pieces[from][to]);
+    }
+    return best;
   }
-  return static_cast<uint8_t>(best);
+  // From where that is.
+  uint8_t bestFrom(const VkMatcher& matcher, uint32_t to) const {
+    uint32_t best = first;
+    for (uint32_t from = first; from < std::min(behind, to); ++from) {
+      if (costs[from] + matcher.pieces[from][to] < costs[best] + matcher.pieces[best][to]) best = from;
+    }
+    return static_cast<uint8_t>(best);
+  }
+};
+
+// Means the next key, at every place where that is possible. `from` may be null.
+Row Advance(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, const Row& row, uint8_t* from) {
+  const uint32_t end = matcher.placeCount - 1;
+  Row next;
+  next.first = end;
+  next.behind = 0;
+  for (uint32_t to = row.first + 1; to < end; ++to) {
+    next.costs[to] = kImpossible;
+    const float miss = MissAt(matcher, query, key, to);
+    const float cost = miss < kImpossible ? row.costOf(matcher, to) : kImpossible;
+    if (cost >= kImpossible) continue;
+    if (from) from[to] = row.bestFrom(matcher, to);
+    next.costs[to] = cost + miss + kVisit;
+    next.first = std::min(next.first, to);
+    next.behind = to + 1;
+  }
+  return next;
 }
 
 }  // namespace
@@ -132,45 +165,23 @@ bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t l
 float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query, uint8_t* cuts) {
   if (query.count == 0) return 0;
   const uint32_t end = matcher.placeCount - 1;
-  const float lastMiss = MissAt(matcher, query, query.count - 1, end);
-  // The cheapest way to have come to a place with the key meant there.
-  float costs[kMaxPlaces];
-  std::fill_n(costs, matcher.placeCount, kImpossible);
-  costs[0] = MissAt(matcher, query, 0, 0);
-  if (costs[0] >= kImpossible || lastMiss >= kImpossible) return 0;
-  uint32_t first = 0, behind = 1;             // all others are impossible
-  uint8_t before[kMaxQueryKeys][kMaxPlaces];  // for the cuts: where the key before was meant
-  for (uint32_t k = 1; k + 1 < query.count && first < behind; ++k) {
-    float next[kMaxPlaces];
-    uint32_t nextFirst = end, nextBehind = 0;
-    for (uint32_t to = first + 1; to < end; ++to) {
-      next[to] = kImpossible;
-      const float miss = MissAt(matcher, query, k, to);
-      if (miss >= kImpossible) continue;
-      float best = kImpossible;
-      for (uint32_t from = first; from < std::min(behind, to); ++from) {
-        best = std::min(best, costs[from] + matcher.pieces[from][to]);
-      }
-      if (best >= kImpossible) continue;
-      if (cuts) before[k][to] = BestFrom(matcher, costs, first, std::min(behind, to), to);
-      next[to] = best + miss + kVisit;
-      nextFirst = std::min(nextFirst, to);
-      nextBehind = to + 1;
-    }
-    if (nextFirst < nextBehind) std::copy(next + nextFirst, next + nextBehind, costs + nextFirst);
-    first = nextFirst;
-    behind = nextBehind;
+  const uint32_t last = query.count - 1;
+  const float lastMiss = MissAt(matcher, query, last, end);
+  Row row;
+  row.costs[0] = MissAt(matcher, query, 0, 0);
+  row.first = 0;
+  row.behind = 1;
+  if (row.costs[0] >= kImpossible || lastMiss >= kImpossible) return 0;
+  uint8_t from[kMaxQueryKeys][kMaxPlaces];  // where the key before was meant
+  for (uint32_t key = 1; key < last && row.first < row.behind; ++key) {
+    row = Advance(matcher, query, key, row, cuts ? from[key] : nullptr);
   }
-  float best = kImpossible;
-  for (uint32_t from = first; from < behind; ++from) best = std::min(best, costs[from] + matcher.pieces[from][end]);
-  if (best >= kImpossible) return 0;
+  const float cost = row.costOf(matcher, end);
+  if (cost >= kImpossible) return 0;
   if (cuts) {
-    cuts[query.count - 1] = static_cast<uint8_t>(end);
-    uint8_t at = BestFrom(matcher, costs, first, behind, end);
-    for (uint32_t k = query.count - 1; k-- > 0; at = before[k][at]) {
-      cuts[k] = at;
-      if (k == 0) break;
-    }
+    cuts[last] = static_cast<uint8_t>(end);
+    if (last > 0) cuts[last - 1] = row.bestFrom(matcher, end);
+    for (uint32_t key = last; key > 1; --key) cuts[key - 2] = from[key - 1][cuts[key - 1]];
   }
-  return std::exp(std::min(best + lastMiss + kVisit, kHighest) / kListPower);
+  return std::exp(std::min(cost + lastMiss + kVisit, kHighest) / kListPower);
 }
