@@ -86,13 +86,14 @@ bool _RN5AW_DLM_IsOddToken(const uint16_t* word, uint32_t length) {
   return false;
 }
 
-void _RN5AW_DLM_BuildContext(RN5AWLingInfo* ling, const RN5AWContextWord* words, ContextList* list) {
+void _RN5AW_DLM_BuildContext(RN5AWLingInfo* ling, const RN5AWContextWord* words, ContextList* list, uint32_t language) {
+  if (language == 0) language = CurrentLanguage(ling->lingCmnInfo);
   list->count = 0;
   for (uint32_t i = 0; i < kAwContextWords; ++i) {
     ContextWord& word = list->words[list->count];
     word.endsLinks = word.isNumber = false;
     Take(&word, words[i].symbols, std::min<uint32_t>(words[i].length, kAwMaxWord));
-    TakeFormInForce(ling, word.text, &word.length);
+    TakeFormOf(ling, language, word.text, &word.length);
     StripMarks(&word);
     if (word.length == 0) {
       Take(&word, &kFullStop, 1);

@@ -17,8 +17,9 @@ struct ContextList {
   ContextWord words[kAwContextWords];  // nearest first
 };
 // `words` are the context as the application reports it, newest first. The end of a sentence, and the start of a text,
-// count as a word.
-void _RN5AW_DLM_BuildContext(RN5AWLingInfo* ling, const RN5AWContextWord* words, ContextList* list);
+// count as a word. Words that have several written forms get that of `language`, of the current one without.
+void _RN5AW_DLM_BuildContext(RN5AWLingInfo* ling, const RN5AWContextWord* words, ContextList* list,
+                             uint32_t language = 0);
 
 // Of the nearest `count` words, behind an item of the application's context when `item` is one.
 constexpr uint32_t kNoItem = 0xFFFFFFFF;

@@ -40,21 +40,25 @@ struct TextLearner {
     const StoreLearned learned = _RN5AW_DLM_LearnWord(ling, use);
     if (learned.id != kNone) {
       _RN5AW_DLM_LearnLinks(ling, learned.id, context, item, static_cast<int32_t>(count));
-      learnOtherForm(word + learned.leading, length - learned.leading - learned.trailing, use, context);
+      learnOtherForm(word + learned.leading, length - learned.leading - learned.trailing, use);
     }
     if (keepsMarks) learnMarks(word, length, learned, context);
     _RN5AWPushContextWord(word, length, 0, before);
   }
 
  private:
-  void learnOtherForm(const uint16_t* word, uint32_t length, StoreUse use, const ContextList& context) {
+  // Behind the other forms of the words before it, too.
+  void learnOtherForm(const uint16_t* word, uint32_t length, StoreUse use) {
     RN5AWWordForm form;
     if (!_RN5AW_DLM_GetAlternateForm(ling, word, length, CurrentLanguage(ling->lingCmnInfo), &form)) return;
     use.text = form.text;
     use.length = form.length;
     use.language = form.language;
     const StoreLearned learned = _RN5AW_DLM_LearnWord(ling, use);
-    if (learned.id != kNone) _RN5AW_DLM_LearnLinks(ling, learned.id, context, item, static_cast<int32_t>(count));
+    if (learned.id == kNone) return;
+    ContextList context;
+    _RN5AW_DLM_BuildContext(ling, before, &context, form.language);
+    _RN5AW_DLM_LearnLinks(ling, learned.id, context, item, static_cast<int32_t>(count));
   }
 
   // A mark in front of a word, behind it or by itself is the word that was written there.
@@ -207,16 +211,15 @@ uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, u
   count = std::min<uint32_t>(count, UINT16_MAX);
   const uint32_t uses = order < 2 ? count : 1;
   const KeptContext kept(cmn);
-  ContextList list = {};
-  if (contextLength != 0) {
-    _RN5AWTakeContext(cmn, context, contextLength);
-    _RN5AW_DLM_BuildContext(ling, cmn->context.words, &list);
-  }
+  if (contextLength != 0) _RN5AWTakeContext(cmn, context, contextLength);
   _RN5AW_DLM_NoteChange(cmn);
   _RN5AW_DLM_MakeRoom(cmn, 1);
   const auto learn = [&](const uint16_t* text, uint32_t textLength, uint32_t in) {
     const uint16_t id = EnterWord(ling, {text, textLength, category, in, uses, kind});
-    if (id == kNone || order < 2 || list.count + 1 < order) return;
+    if (id == kNone || order < 2) return;
+    ContextList list;
+    _RN5AW_DLM_BuildContext(ling, cmn->context.words, &list, in);
+    if (list.count + 1 < order) return;
     const uint32_t hash = _RN5AW_DLM_HashContext(cmn->applicationContext, kNoItem, list, order - 1);
     LearnLink(ling, id, ContextKind(order - 1), hash, static_cast<int32_t>(count), true);
   };

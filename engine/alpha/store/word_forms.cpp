@@ -22,8 +22,7 @@ bool _RN5AW_DLM_GetAlternateForm(const RN5AWLingInfo* ling, const uint16_t* word
   return AskForForm(ling, word, length, language, form) && form->language != language;
 }
 
-void TakeFormInForce(const RN5AWLingInfo* ling, uint16_t* word, uint32_t* length) {
-  const uint32_t language = CurrentLanguage(ling->lingCmnInfo);
+void TakeFormOf(const RN5AWLingInfo* ling, uint32_t language, uint16_t* word, uint32_t* length) {
   RN5AWWordForm form;
   if (!AskForForm(ling, word, *length, language, &form) || form.language != language) return;
   *length = form.length;

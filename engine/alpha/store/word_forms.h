@@ -8,8 +8,8 @@
 // The form that the word has in another language; false when there is none.
 bool _RN5AW_DLM_GetAlternateForm(const RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, uint32_t language,
                                  RN5AWWordForm* form);
-// Writes a word that was written otherwise in the form of the current language.
-void TakeFormInForce(const RN5AWLingInfo* ling, uint16_t* word, uint32_t* length);
+// Writes a word that was written otherwise in the form of a language.
+void TakeFormOf(const RN5AWLingInfo* ling, uint32_t language, uint16_t* word, uint32_t* length);
 
 // The language that words are learned in now, with its variant.
 uint32_t CurrentLanguage(const RN5AWLingCmnInfo* cmn);

@@ -72,9 +72,12 @@ TEST_F(KoreanStore, ForetellsTheNextWordOfATextItRead) {
   std::u16string text;
   for (int i = 0; i < 700; ++i) text += u"붉은 나무 맛있다. ";
   ASSERT_EQ(scan(text), kRn5Ok);
-  EXPECT_EQ(call(RN5KFillContextBuffer, u"붉은 "), kRn5Ok);
-  typist.build();
-  EXPECT_NE(typist.find(u"나무"), -1);
+  for (const bool keypad : {true, false}) {
+    typist.changeKeyboard(keypad);
+    EXPECT_EQ(call(RN5KFillContextBuffer, u"붉은 "), kRn5Ok);
+    typist.build();
+    EXPECT_NE(typist.find(u"나무"), -1) << "keypad: " << keypad;
+  }
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), Units(u"only latin"), 10, 0, 10, 1, 0, 0, 1), kRn5SymbolNotAllowed);
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), nullptr, 10, 0, 10, 1, 0, 0, 0), kRn5NullArgument);
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), Units(u"가"), 1, 1, 1, 1, 0, 0, 0), kRn5OutOfRange);
