@@ -34,6 +34,18 @@ const Characters& Known() {
   return characters;
 }
 
+// Five of them, and three below.
+Ink TwoLines() {
+  const std::vector<DrawnCharacter>& c = Known().drawn;
+  std::mt19937 random(3);
+  LineHand below;
+  below.top = 320;
+  DrawnLine page;
+  DrawLine({c[0], c[1], c[2], c[3], c[4]}, {}, random, &page);
+  DrawLine({c[5], c[6], c[7]}, below, random, &page);
+  return page.ink.end();
+}
+
 std::u16string FirstOf(const uint16_t* result) {
   std::u16string text;
   for (; *result && *result != 0xFFFF; ++result) text += static_cast<char16_t>(*result);
@@ -84,19 +96,34 @@ TEST_F(TextDriver, ReadsLinesOfEveryLanguage) {
 
 TEST_F(TextDriver, ReadsTheLinesOfAPageInTheirOrder) {
   learn(0);
-  const std::vector<DrawnCharacter>& c = Known().drawn;
-  std::mt19937 random(3);
-  LineHand below;
-  below.top = 320;
-  DrawnLine page;
-  DrawLine({c[0], c[1], c[2], c[3], c[4]}, {}, random, &page);
-  DrawLine({c[5], c[6], c[7]}, below, random, &page);
-  ASSERT_EQ(read(page.ink.end(), 1), 0);
+  ASSERT_EQ(read(TwoLines(), 1), 0);
   EXPECT_EQ(FirstOf(result_), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15\u4E16\u4E17");
   // What follows is read as upright as before.
   const auto* recogniser = AreaOf<WTRecogState>(state(), kAreaRecogniser);
   EXPECT_EQ(recogniser->baseSlant, 0);
   EXPECT_EQ(recogniser->slantMode, 100);
+}
+
+// In the caller's own ink, also of the second line; the space between Korean lines was not written.
+TEST_F(TextDriver, TellsWhereEachCharacterWasWritten) {
+  learn(1);
+  Ink ink = TwoLines();
+  HwrCharInfo places[96];
+  uint16_t count = 0;
+  ASSERT_EQ(HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 1, engine_.block(), result_, 10, places,
+                         &count, nullptr, 0),
+            0);
+  ASSERT_EQ(FirstOf(result_), u"\u4E10\u4E11\u4E12\u4E13\u4E14 \u4E15\u4E16\u4E17");
+  ASSERT_EQ(count, 9);
+  const uint16_t* at = ink.data();
+  for (int i = 0; i < count; ++i) {
+    EXPECT_EQ(places[i].line, i > 5) << i;
+    ASSERT_EQ(places[i].runCount, i != 5) << i;
+    if (i == 5) continue;
+    EXPECT_EQ(places[i].inkRun[0], at) << i;
+    at += 2 * places[i].runLength[0];
+  }
+  EXPECT_EQ(at, ink.data() + 2 * (ink.pairs() - 1)) << "the end pair is nobody's";
 }
 
 TEST_F(TextDriver, RefusesInkThatDoesNotEnd) {
