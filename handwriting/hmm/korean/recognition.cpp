@@ -95,9 +95,10 @@ int16_t KhwHmmApiRecog(const HcrSegLineInfo& line, const uint16_t* points, uint1
   KhwHmmNBestEntry entries[kKhwMaxPaths];
   int32_t entryCount;
   const int16_t status = KhwHmmRecog(state, {PointsOf(points), pointCount}, dense, entries, &entryCount);
+  if (status != kKhwOk) return status;
   uint16_t syllables[kKhwMaxPaths];
   const KhwHmmDictStruct& table = state->search.in(state)->model.syllables;
   const int32_t found = KhwHmmPostproc(table, entries, entryCount, syllables);
   if (found > 0) *count = static_cast<uint16_t>(KhwHmmUpdateCandidates(syllables, found, *count, codes));
-  return status;
+  return kKhwOk;
 }
