@@ -30,6 +30,31 @@ class LayoutGeometry {
   uint16_t x_, y_, width_, height_;
 };
 
+// A place or a key's number means something only on the keyboard that it was noted on.
+class KeyboardOf {
+ public:
+  KeyboardOf(RN5KDBInfo* kdb, const RN5LoggedKey& key)
+      : kdb_(kdb), own_{kdb->primaryNumber, kdb->primaryPage, kdb->secondaryNumber, kdb->secondaryPage} {
+    const RN5KDBPagePair shown = _RN5KDB_GetKdbPagePair(kdb);
+    const bool isShown = key.keyboard == shown.firstNumber && key.page == shown.firstPage;
+    changed_ = key.keyboard != 0 && !isShown;  // explicit symbols have none
+    if (changed_) status = RN5KDB_SetKdbNum(kdb, key.keyboard, key.page, key.secondaryKeyboard, key.secondaryPage);
+  }
+  ~KeyboardOf() {
+    if (changed_) {
+      RN5KDB_SetKdbNum(kdb_, own_.firstNumber, own_.firstPage, own_.secondNumber, own_.secondPage);
+    }
+  }
+  KeyboardOf(const KeyboardOf&) = delete;
+
+  RN5Status status = kRn5Ok;
+
+ private:
+  RN5KDBInfo* kdb_;
+  RN5KDBPagePair own_;
+  bool changed_;
+};
+
 void Shift(RN5WordSymbInfo* buffer, uint32_t shiftState) {
   buffer->inputFlags &= ~uint32_t{kFlagShift | kFlagCapsLock};
   if (shiftState == kShiftOnce) buffer->inputFlags |= kFlagShift;
@@ -87,6 +112,8 @@ RN5Status _RN5KDB_ReplayStoredTrace(RN5KDBInfo* kdb, const RN5WordHistoryEntry& 
   buffer->secondaryActive = entry.language;
   const LayoutGeometry geometry(kdb);
   const RN5LoggedKey start = ReadLoggedKey(*first);
+  const KeyboardOf keyboard(kdb, start);
+  if (keyboard.status != kRn5Ok) return keyboard.status;
   for (const RN5InputLogSlot* slot = first; slot != end && slot->kind == kLogKey; ++slot) {
     const RN5LoggedKey key = ReadLoggedKey(*slot);
     if (key.trace != start.trace || key.keyboard != start.keyboard || key.page != start.page) return kRn5Failed;

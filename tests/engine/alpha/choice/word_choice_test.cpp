@@ -113,6 +113,29 @@ TEST_F(WordChoice, TakesACommittedWordBack) {
   EXPECT_EQ(found, 0);
 }
 
+TEST_F(WordChoice, TakesAWordOfAnotherKeyboardBack) {
+  RN5KDBInfo* kdb = typist.kdb();
+  const auto load = [](RN5KDBInfo* k, uint32_t number, uint16_t page) {
+    const RN5KeyboardText& text = number == 1801 ? qwertyEnDB : padEnDB;
+    return RN5KDB_Load_XmlKDB(k, 0, 0, page, text.text, text.length, nullptr, nullptr, nullptr);
+  };
+  ASSERT_EQ(RN5KDB_Init(kdb, &typist.info(), 1801, 0, 0, 0, load, nullptr, nullptr), kRn5Ok);
+  typist.write("ten");
+  ASSERT_EQ(RN5AWSelLstSelWord(typist.ling(), static_cast<uint32_t>(typist.find("ten")), 0), kRn5Ok);
+  RN5ClearAllSymbs(&typist.info());
+  typist.build();
+  ASSERT_EQ(RN5KDB_SetKdbNum(kdb, 1545, 0, 0, 0), kRn5Ok);
+
+  const uint16_t ten[] = {'t', 'e', 'n'};
+  uint8_t found = 0;
+  ASSERT_EQ(RN5AWReselectWord(typist.ling(), kdb, ten, 3, &typist.count, &typist.defaultIndex, nullptr, &found),
+            kRn5Ok);
+  EXPECT_EQ(found, 1);
+  ASSERT_EQ(typist.info().count, 3);
+  for (uint32_t i = 0; i < 3; ++i) EXPECT_EQ(typist.info().symbols[i].alternatives[0].lower[0], ten[i]);
+  EXPECT_EQ(kdb->primaryNumber, 1545u);
+}
+
 // The log has 512 places; a choice far down a list of long words needs more.
 TEST_F(WordChoice, AChoiceTooLongToRememberIsTakenBackAlone) {
   typist.write("the");
