@@ -172,7 +172,7 @@ RN5Status RN5_CP_Trace_BuildSelectionList(RN5CPLingInfo* ling) {
   RN5CPTraceState& trace = ling->trace;
   trace.activePrefix = kCpNoTracePrefix;
   trace.wordCount = 0;
-  trace.spell.count = 0;
+  trace.spell.count = ling->spell.count = 0;  // a trace that means nothing has no reading
   for (uint32_t i = 0; i < ling->info->count; ++i) {
     RN5SymbRecord& symbol = ling->info->symbols[i];
     symbol.shiftState = kShiftNone;
@@ -225,7 +225,7 @@ void RN5_CP_Trace_FillSelList(RN5CPLingInfo* ling) {
     }
     const RN5CPSpell& searched = info.pinyin.count != 0 ? info.pinyin : info.spell;
     RN5_CP_GetPhraseFromSpell(ling, &info, searched.codes, searched.count, list, kCpSearchAll, false, false);
-    if (list->stableCount == 0 && list->count != 0) {
+    if (i == 0 && list->count != 0) {
       RN5_CP_SortSelList(list);
       RN5_CP_SetStableCount(list, 1);
     }
