@@ -161,7 +161,7 @@ void _RN5AW_UA_SelectWord(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32
   } else {
     if (word.correctedFlag) choice |= kChoseCorrected;
     if (word.matchStats[1] != 0) choice |= kChoseNeighbourKeys;
-    if (word.complLen != 0) choice |= word.complLen < word.wordLen / 2 ? kChoseShortCompletion : kChoseLongCompletion;
+    if (word.complLen != 0) choice |= 2u * word.complLen < word.wordLen ? kChoseShortCompletion : kChoseLongCompletion;
   }
   if (choice & (kChoseProtected | kChoseAfterTrace | kChoseWithFreeSteps)) return;
   if (cmn->options.exactStaysDefault && !(choice & kChoseUnfixed)) return;
