@@ -17,6 +17,7 @@ struct HwrLatNode {
   HwrLatArc* outgoing;
   int32_t index;
   float forward, backward;
+  int32_t followed;  // how many ways from here to the line's end the search has lengthened
 };
 
 // A letter of an arc.

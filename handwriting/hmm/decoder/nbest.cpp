@@ -53,7 +53,9 @@ bool Extend(MemHeap* heap, HwrNBestPath** list, HwrNBestPath* parent, HwrLatNode
   return true;
 }
 
-// The forward scores are exact, so the paths are completed from the best one on.
+// The forward scores are exact, so the paths are completed from the best one on. But for rounding: where many paths are
+// equally good, the search would go back and forth between them, if it didn't leave a node alone from which it has
+// followed as many ways as are wanted.
 int32_t FindPaths(MemHeap* heap, const HwrLattice* lattice, HwrNBestPath** paths) {
   HwrNBestPath* open = nullptr;
   if (!Extend(heap, &open, nullptr, lattice->nodes[lattice->nodeCount - 1])) return 0;
@@ -61,10 +63,11 @@ int32_t FindPaths(MemHeap* heap, const HwrLattice* lattice, HwrNBestPath** paths
   while (open && count < kNBestPaths) {
     HwrNBestPath* path = open;
     open = path->next;
-    if (!path->arc->start->incoming) {
+    HwrLatNode* node = path->arc->start;
+    if (!node->incoming) {
       path->rank = count;
       paths[count++] = path;
-    } else if (!Extend(heap, &open, path, path->arc->start)) {
+    } else if (node->followed++ < kNBestPaths && !Extend(heap, &open, path, node)) {
       return 0;
     }
   }

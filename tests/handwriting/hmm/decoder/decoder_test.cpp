@@ -61,6 +61,19 @@ TEST(Decoder, TenSentencesOwnTheInkOfTheirLetters) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(decoder.result->rows[i].runLength[2], 5 * (i + 1));
 }
 
+// Each word has a twin that is written alike: there are more equally good sentences than could ever be followed.
+TEST(Decoder, ALongLineOfAlikesIsReadSoon) {
+  PoseLetters letters(3);
+  letters.image.letter(u'A', {3, 4}).letter(u'B', {5, 6});
+  BoundDecoder decoder(letters.words({u"ab", u"AB", u"Ab", u"c"}).bytes());
+  PoseLine line;
+  for (int i = 0; i < 60; ++i) line.write(u"ab").write(u"c");
+  ASSERT_EQ(decoder.decode(line), 0);
+  const std::vector<std::string> texts = decoder.sentences(line);
+  ASSERT_EQ(texts.size(), 10u);
+  for (const std::string& text : texts) EXPECT_EQ(text.size(), 60u * 5 - 1);
+}
+
 TEST(Decoder, AMarkBehindAWordBelongsToIt) {
   PoseLetters letters(3);
   letters.words({u"ab", u"c", u","}).image.mayFollow(u",");
