@@ -110,10 +110,10 @@ RN5Status _RN5KDB_ReplayStoredTrace(RN5KDBInfo* kdb, const RN5WordHistoryEntry& 
   if (entry.slotCount == 0 || first->kind != kLogKey) return kRn5Failed;  // it was foretold, not typed
   RN5ClearAllSymbs(buffer);
   buffer->secondaryActive = entry.language;
-  const LayoutGeometry geometry(kdb);
   const RN5LoggedKey start = ReadLoggedKey(*first);
   const KeyboardOf keyboard(kdb, start);
   if (keyboard.status != kRn5Ok) return keyboard.status;
+  const LayoutGeometry geometry(kdb);
   for (const RN5InputLogSlot* slot = first; slot != end && slot->kind == kLogKey; ++slot) {
     const RN5LoggedKey key = ReadLoggedKey(*slot);
     if (key.trace != start.trace || key.keyboard != start.keyboard || key.page != start.page) return kRn5Failed;
