@@ -234,6 +234,7 @@ int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void
   BeginInk(state, ink, pointCount, previous, previousLength);
   state->recogKind = textFlag ? 3 : 2;
   state->lineIndex = 0;
+  state->wordTablePresent = 0;  // also where a quick look at the ink is enough
   candidates[0] = 0;
   state->resultBuffer = candidates;
   state->candCount = candidateCount == 0 ? kMaxCandidates : std::min(candidateCount, kMaxCandidates);

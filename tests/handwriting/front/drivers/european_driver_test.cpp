@@ -121,6 +121,20 @@ TEST(EuropeanPages, OfNothingButDots) {
   }
 }
 
+TEST(EuropeanPages, ForgetTheWordsOfThePageBefore) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database(), kMarks);
+  const auto hasWord = [&reader] {
+    uint16_t box[4], ink[4096], count;
+    return HwrGetWordRect(0, &box[0], &box[1], &box[2], &box[3], ink, &count, reader.block()) == kHwrOk;
+  };
+  EXPECT_EQ(reader.read(english.write({u"moon"})), kHwrOk);
+  EXPECT_TRUE(hasWord());
+  EXPECT_EQ(reader.read(Ink().point(400, 500).up()), kHwrOk);
+  EXPECT_EQ(reader.best(), ".");
+  EXPECT_FALSE(hasWord());
+}
+
 TEST(EuropeanPages, WithoutAnAnswerOfferMarks) {
   struct Row {
     uint16_t language, range;
