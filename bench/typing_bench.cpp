@@ -44,4 +44,13 @@ void KeyPress(benchmark::State& state) {
 }
 BENCHMARK(KeyPress)->Unit(benchmark::kMillisecond)->Iterations(5);
 
+// The first letter of a word: all words that begin with it are one candidate. One run takes the whole alphabet.
+void FirstLetters(benchmark::State& state) {
+  Typist& typist = Writer();
+  for (auto _ : state) {
+    for (char letter = 'a'; letter <= 'z'; ++letter) typist.write(std::string(1, letter));
+  }
+}
+BENCHMARK(FirstLetters)->Unit(benchmark::kMillisecond);
+
 }  // namespace

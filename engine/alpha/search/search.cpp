@@ -39,6 +39,27 @@ void Offer(const RN5AWWordSearch& search, const uint16_t* symbols, uint32_t leng
   OfferWord(search, {symbols, length, index, frequency, frequent}, measure);
 }
 
+// Behind a single key words are cut to its letter, so that all of one letter become one candidate. They come most
+// frequent first: of the later ones only a shorter word can still change it.
+class CutWords {
+ public:
+  explicit CutWords(const RN5AWWordSearch& search)
+      : cuts_(search.count == 1 && search.cmn->build.maxCompletionLength == 1 && !search.cmn->build.stemsOffered) {}
+
+  bool adds(const RN5AWLingCmnInfo* cmn, uint16_t first, uint16_t length) {
+    if (!cuts_) return true;
+    const uint32_t code = _RN5AWLdbSymbolToCode(cmn, first);
+    if (code >= kLdbMaxCodes) return true;
+    const bool isNew = shortest_[code] == 0 || length < shortest_[code];
+    if (isNew) shortest_[code] = length;
+    return isNew;
+  }
+
+ private:
+  bool cuts_;
+  uint16_t shortest_[kLdbMaxCodes] = {};
+};
+
 }  // namespace
 
 void OfferWord(const RN5AWWordSearch& search, const RN5AWListedWord& listed, const RN5AWMeasure& measure) {
@@ -69,7 +90,9 @@ static void _RN5AWLdbSearchFast(const RN5AWWordSearch& search) {
   uint16_t word[kLdbMaxPositions];
   uint16_t length = 0;
   RN5AWMeasure measure;
+  CutWords cut(search);
   for (_RN5AWLdbStartWalk(search.ling, word, &length, 0); !LdbWalkEnded(cmn); _RN5AWLdbNextWord(search.ling)) {
+    if (!cut.adds(cmn, word[0], length)) continue;
     if (MeasureFast(cmn, word, length, &measure)) Offer(search, word, length, measure);
   }
 }

@@ -72,6 +72,25 @@ TEST(WordSearch, FindsMatchesCompletionsAndSlips) {
   EXPECT_EQ(engine.search(), Words{});
 }
 
+// The most frequent word gives the candidate its place in the database, a shorter one may give it a better score.
+TEST(WordSearch, MakesOneCandidateOfAllWordsBehindASingleKey) {
+  const auto letter = [](const Words& words) {
+    Ldb ldb;
+    for (const std::string& word : words) ldb.word(word);
+    Engine engine(ldb.bytes());
+    engine.cmn().build.maxCompletionLength = 1;
+    engine.cmn().selList->rankingMode = 3;
+    engine.info().weights.completion = 1;
+    EXPECT_EQ(engine.search(u"b"), Words{});
+    const RN5AWCandWord* word = engine.find("b");
+    return word ? std::pair(word->wordIndex, word->score) : std::pair(0u, 0.0f);
+  };
+  const auto both = letter({"the", "businesslike", "be", "bend"});
+  EXPECT_EQ(both.first, 2u);
+  EXPECT_GT(both.second, letter({"the", "businesslike", "businesswoman"}).second);
+  EXPECT_EQ(both.second, letter({"the", "to", "be", "bend"}).second);
+}
+
 TEST(WordSearch, TagsWhatTheListOfferedLately) {
   Engine engine(Ldb().words({"the", "this", "that"}).bytes());
   engine.cmn().build.specialWords[0] = 1;
