@@ -73,6 +73,20 @@ const std::u16string kInitials[] = {u"jttqhhwmqgyjttqhhwmqgytmszgshhmy", u"zgrmd
 // The first sentence and the first initials on a phone's keypad.
 const std::u16string kKeypad[] = {u"54684268426744364426966366784645", u"58874496749588744967498674479446"};
 
+// The key that goes through the tones tries all five behind the input; half of the longest input is there.
+void TriedTones(benchmark::State& state, const std::u16string& keys, RN5Status (*tryInput)(RN5CPLingInfo*, uint16_t*)) {
+  CpTypist typist(Database());
+  keys[0] <= '9' ? typist.dial(keys) : typist.type(keys);
+  typist.build();
+  for (auto _ : state) {
+    for (char16_t tone = kCpFirstTone; tone < kCpFirstTone + 5; ++tone) {
+      typist.type({tone});
+      tryInput(typist.ling(), nullptr);
+      RN5ClearOneSymb(&typist.info());
+    }
+  }
+}
+
 template <size_t kCount>
 void KeyPress(benchmark::State& state, const std::u16string (&lines)[kCount]) {
   static CpTypist typist(Database());
@@ -97,5 +111,8 @@ void KeyPress(benchmark::State& state, const std::u16string (&lines)[kCount]) {
 BENCHMARK_CAPTURE(KeyPress, Sentences, kSentences)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK_CAPTURE(KeyPress, Initials, kInitials)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK_CAPTURE(KeyPress, Keypad, kKeypad)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(TriedTones, KeypadRead, kKeypad[0].substr(0, 16), RN5CPReadInput)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(TriedTones, KeypadListed, kKeypad[0].substr(0, 16), RN5CPBuildSelectionList)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -137,7 +137,7 @@ bool ProbeTones() {
   for (uint32_t tone = 1; tone <= kTones; ++tone) {
     const RN5Status status = AddSymbol(static_cast<uint16_t>(kToneOfDigit + tone));
     if (status != kRn5Ok) return status != kRn5ReselectLocked;
-    if (BuildChineseList() == kRn5Ok) sCPIME.validTones |= static_cast<uint8_t>(1u << (tone - 1));
+    if (RN5CPReadInput(&sCPIME.ling, nullptr) == kRn5Ok) sCPIME.validTones |= static_cast<uint8_t>(1u << (tone - 1));
     RN5ClearOneSymb(&sCPIME.input);
   }
   return true;

@@ -72,6 +72,7 @@ RN5Status RN5CPSetInputMode(RN5CPLingInfo* ling, uint32_t mode) {
   return Call("SetInputMode", std::to_string(mode));
 }
 RN5Status RN5CPBuildSelectionList(RN5CPLingInfo*, uint16_t*) { return Call("Build"); }
+RN5Status RN5CPReadInput(RN5CPLingInfo*, uint16_t*) { return Call("Read"); }
 RN5Status RN5CPSetPartialSpell(RN5CPLingInfo*) { return Call("SetPartialSpell"); }
 RN5Status RN5CPSetFullSentence(RN5CPLingInfo*) { return Call("SetFullSentence"); }
 RN5Status RN5CPClearFullSentence(RN5CPLingInfo*) { return Call("ClearFullSentence"); }
@@ -347,6 +348,19 @@ TEST_F(ChineseCalls, AStaleListIsBuiltAgain) {
   EXPECT_EQ(PYM_CHN_PreparePrediction(context, 1), kRn5Ok);
   EXPECT_EQ(TakeCalls(), "SetContext 1, GetPhrase 0, Build");
   EXPECT_EQ(PYM_CHN_PreparePrediction(context, 0), kRn5Failed);
+}
+
+TEST_F(ChineseCalls, TheToneKeyTriesTonesWithoutAListForEach) {
+  PYM_CHN_SetLanguage(kDbMainland, false);
+  Type("hao");
+  TakeCalls();
+  answers["Read"] = {kRn5InputNotBuildable, kRn5InputNotBuildable, kRn5Ok, kRn5InputNotBuildable, kRn5Ok};
+  for (const uint32_t tone : {3u, 5u, 3u}) {
+    EXPECT_EQ(PYM_CHN_AddOneChar('*'), kRn5Ok);
+    ASSERT_EQ(Symbols(), 4u);
+    EXPECT_EQ(sCPIME.input.symbols[3].alternatives[0].lower[0], kCpFirstTone + tone - 1);
+  }
+  EXPECT_EQ(TakeCalls(), "Read, Read, Read, Read, Read, Build, Build, Build");
 }
 
 TEST_F(ChineseCalls, APrefixSurvivesAToneThatDoesNotFit) {

@@ -211,7 +211,7 @@ RN5Status ChoosePrefix(RN5CPLingInfo* ling, uint32_t group) {
 
 }  // namespace
 
-RN5Status RN5CPBuildSelectionList(RN5CPLingInfo* ling, uint16_t* traceCommand) {
+RN5Status RN5CPReadInput(RN5CPLingInfo* ling, uint16_t* traceCommand) {
   if (!IsReady(ling)) return kRn5NotInitialised;
   if (traceCommand != nullptr) *traceCommand = 0;
   const RN5WordSymbInfo& info = *ling->info;
@@ -244,8 +244,13 @@ RN5Status RN5CPBuildSelectionList(RN5CPLingInfo* ling, uint16_t* traceCommand) {
   }
   if (traceCommand != nullptr && IsTraceInput(ling)) *traceCommand = ling->traceCommand;
   ValidateBuild(ling);
-  if (ling->traceCommand == 0) RN5_CP_FillSelList(ling);
   return kRn5Ok;
+}
+
+RN5Status RN5CPBuildSelectionList(RN5CPLingInfo* ling, uint16_t* traceCommand) {
+  const RN5Status status = RN5CPReadInput(ling, traceCommand);
+  if (status == kRn5Ok && ling->traceCommand == 0) RN5_CP_FillSelList(ling);
+  return status;
 }
 
 // ---- Prefixes ----

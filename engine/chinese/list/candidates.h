@@ -12,6 +12,8 @@
 // input means nothing in this mode, kRn5NoTableForMode. `traceCommand` may be null; it gets the code of the command
 // word that a trace ended on, or 0.
 RN5Status RN5CPBuildSelectionList(RN5CPLingInfo* ling, uint16_t* traceCommand);
+// The same answer without a list: for input that is only tried. The next build makes up for it.
+RN5Status RN5CPReadInput(RN5CPLingInfo* ling, uint16_t* traceCommand);
 
 // How many there are now. After a change of the prefix: 0 until one has been fetched.
 RN5Status RN5CPGetPhraseCount(const RN5CPLingInfo* ling, uint16_t* count);
