@@ -59,10 +59,9 @@ class RN5CPPhraseRecords {
     record->lengths = flags & 0x0F;
     record->longer = rest_.from(record->hasPair ? 4 : 3);
     size_t size = 0;
-    for (uint32_t l = kCpMinLongPhrase; l <= kCpMaxDbPhrase; ++l) {
-      if ((record->lengths >> (l - kCpMinLongPhrase) & 1) != 0) {
-        size += 1 + size_t{record->longer.u8(size)} * (2 * l - 3);
-      }
+    uint32_t length = kCpMinLongPhrase;
+    for (uint32_t lengths = record->lengths; lengths != 0; lengths >>= 1, ++length) {
+      if ((lengths & 1) != 0) size += 1 + size_t{record->longer.u8(size)} * (2 * length - 3);
     }
     rest_ = record->longer.from(size);
     return true;

@@ -179,22 +179,29 @@ bool ReportLonger(const RN5CPPhraseSearch& search, const RN5CPPhraseRecord& reco
   return true;
 }
 
+// Whether a record has phrases of the length that is looked for. Most don't, so this comes before any test of theirs.
+bool HasWantedLength(const RN5CPPhraseFilter& filter, const RN5CPPhraseRecord& record) {
+  if (filter.goesOn != 0) return record.lengths >> (filter.length + 1 - kCpMinLongPhrase) != 0;
+  return filter.length == 2 ? record.hasPair : (record.lengths >> (filter.length - kCpMinLongPhrase) & 1) != 0;
+}
+
 void SearchPhrases(const RN5CPPhraseSearch& search) {
   const uint32_t length = search.filter.length;
   const RN5CPPidRange second = BoundsOfSecond(search.filter);
+  RN5CPPhraseFound found = {};  // for all: each position is taken anew
+  found.length = length;
   ForEachFirst(search, [&](uint16_t first) {
-    RN5CPPhraseFound found = {};
-    found.length = length;
     if (!Take(search, 0, first, &found)) return true;
     RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
     for (RN5CPPhraseRecord record; records.next(&record) && record.second < second.partialEnd;) {
-      if (record.second < second.start || !Take(search, 1, record.second, &found)) continue;
+      if (record.second < second.start || !HasWantedLength(search.filter, record)) continue;
+      if (!Take(search, 1, record.second, &found)) continue;
       if (search.filter.goesOn != 0) {
         if (!ReportLonger(search, record, found)) return false;
         continue;
       }
       if (length == 2) {
-        if (record.hasPair && !Report(search, found, record.pairFrequency)) return false;
+        if (!Report(search, found, record.pairFrequency)) return false;
         continue;
       }
       const RN5CPPhraseEntries entries = record.entriesOf(length);

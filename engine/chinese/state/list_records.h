@@ -45,7 +45,7 @@ struct RN5CPSelList {
   uint16_t lowestScore;  // of the replaceable items, kept while the list is full
   uint16_t lowestSlot;
   uint16_t lowestPosition;  // in the order; no item before it scores as low
-  uint8_t seen[8192];  // bit k: some item begins with character k
+  uint8_t seen[8192];       // a bit for each phrase that was stored; some share one
 };
 
 template <uint32_t kSlots>

@@ -41,9 +41,14 @@ void FindNextLowest(RN5CPSelList* list) {
   FindLowest(list);
 }
 
+// The bit of `seen` for a phrase. Homophones often begin alike, so the end counts, too.
+uint32_t SeenBit(const RN5CPSelItem& item) {
+  return (item.chars[0] + item.chars[item.length - 1] * 31u + item.length) & 0xFFFF;
+}
+
 uint32_t FindPhrase(const RN5CPSelList* list, const RN5CPSelItem& item) {
-  const uint16_t first = item.chars[0];
-  if ((list->seen[first / 8] >> (first % 8) & 1) == 0) return kNoSlot;
+  const uint32_t bit = SeenBit(item);
+  if ((list->seen[bit / 8] >> (bit % 8) & 1) == 0) return kNoSlot;
   for (uint32_t slot = 0; slot < list->count; ++slot) {
     if (SamePhrase(SelItem(list, slot), item)) return slot;
   }
@@ -56,7 +61,8 @@ void Store(RN5CPSelList* list, uint32_t slot, const RN5CPSelItem& item) {
   const uint8_t wholeInput = place.wholeInput | item.wholeInput;
   place = item;
   place.wholeInput = wholeInput;
-  list->seen[item.chars[0] / 8] |= static_cast<uint8_t>(1u << (item.chars[0] % 8));
+  const uint32_t bit = SeenBit(item);
+  list->seen[bit / 8] |= static_cast<uint8_t>(1u << (bit % 8));
 }
 
 }  // namespace
