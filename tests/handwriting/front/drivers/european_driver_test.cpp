@@ -28,7 +28,7 @@ struct Reader : HwrEngine {
 
   int16_t read(Ink ink) {
     ink.end();
-    return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 1, block(), units, 10, nullptr, nullptr,
+    return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 1, block(), units, 10, places, &placeCount,
                         nullptr, 0);
   }
   // Without the quick looks at the ink, and without forgetting an earlier stop.
@@ -52,6 +52,8 @@ struct Reader : HwrEngine {
 
   int16_t loaded;
   uint16_t units[974] = {};
+  HwrCharInfo places[974] = {};
+  uint16_t placeCount = 0;
 };
 
 TEST(EuropeanPages, AreRead) {
@@ -106,6 +108,35 @@ TEST(EuropeanPages, LettersOwnTheirStrokes) {
     }
   }
   EXPECT_EQ(letter, text.size() + 1);
+}
+
+TEST(EuropeanPages, MayCrossTheEdgeOfTheArea) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Hand joined;
+  joined.joined = true;
+  const Ink inside = english.write({u"moon"}, joined);
+  const auto hasPointAt = [&inside](int x) {
+    for (size_t i = 0; i < inside.words().size(); i += 2) {
+      if (inside.words()[i] == x) return true;
+    }
+    return false;
+  };
+  int edge = 60;
+  while (hasPointAt(edge - 1)) ++edge;  // x = -1 is a pen lift
+  Ink outside;
+  for (size_t i = 0; i < inside.words().size(); i += 2) {
+    const int x = inside.words()[i];
+    outside.point(x == 0xFFFF ? x : x - edge, inside.words()[i + 1]);
+  }
+  Reader reader(english.database());
+  std::vector<int> lengths[2];
+  for (const bool crosses : {false, true}) {
+    ASSERT_EQ(reader.read(crosses ? outside : inside), kHwrOk);
+    EXPECT_EQ(reader.best(), "moon");
+    for (int i = 0; i < reader.placeCount; ++i) lengths[crosses].push_back(reader.places[i].runLength[0]);
+  }
+  EXPECT_EQ(lengths[0].size(), 4u);
+  EXPECT_EQ(lengths[0], lengths[1]);
 }
 
 TEST(EuropeanPages, OfNothingButDots) {
