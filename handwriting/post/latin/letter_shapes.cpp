@@ -156,7 +156,7 @@ void ReadLoneDot(const HcrLatinText& t) {
   if (t.wordCount() != 1 || !t.isLone(0, '-') || t.line.pageStrokeCount != 1) return;
   const HcrStrokeInfo& stroke = t.line.pageStrokes[0];
   const int limit = std::max(6, static_cast<int>(0.2 * t.line.state->refSize));
-  if (stroke.x1 - stroke.x0 < limit && stroke.y1 - stroke.y0 < limit) t.letter(0, 0).code = '.';
+  if (stroke.w <= limit && stroke.h <= limit) t.letter(0, 0).code = '.';
 }
 
 }  // namespace
