@@ -97,6 +97,7 @@ class EuropeanPage {
     line_.setAsideBefore = static_cast<int16_t>(line_.setAsideBefore + line_.setAsideAdded);
     if (line_.pointCount < 5) {
       if (line_.pointCount == 3 || geom_.isSingleDot) addDotLine(index, firstStroke);
+      moveMarksBehindText();
       return kHwrOk;
     }
     placeInPage(firstStroke);
@@ -110,6 +111,15 @@ class EuropeanPage {
   void addDotLine(int index, int stroke) {
     line_.dotLines[line_.dotLineCount++] = {static_cast<int16_t>(stroke), static_cast<int16_t>(line_.resultInkCount),
                                             static_cast<int16_t>(index)};
+  }
+
+  // The marks of a line without letters stand between the lines, not above the letters of another one.
+  void moveMarksBehindText() {
+    for (int i = line_.setAsideBefore - line_.setAsideAdded; i < line_.setAsideBefore; ++i) {
+      HcrSetAsideMark& mark = line_.setAside[i];
+      if (line_.lineCount > 0) --mark.line;
+      mark.minX = mark.maxX = textEnd_;
+    }
   }
 
   // Its records count from the start of the page from now on, as the decoder and the letter rules read them.
@@ -127,6 +137,10 @@ class EuropeanPage {
 
   // The next line begins in place of the pair that ended the ink.
   void closeLine() {
+    textEnd_ = 0;
+    for (int i = 0; i < geom_.strokeCount; ++i) {
+      textEnd_ = std::max(textEnd_, static_cast<int16_t>(geom_.strokes[i].right + 1));
+    }
     line_.overSegIndex = static_cast<int16_t>(line_.overSegIndex + line_.overSegRecCount);
     line_.lineStrokeCounts[line_.lineCount++] = static_cast<uint16_t>(line_.overSegRecCount);
     line_.resultInkCount = static_cast<uint16_t>(line_.resultInkCount + line_.pointCount - 1);
@@ -186,7 +200,8 @@ class EuropeanPage {
   HcrStrokeStats stats_;
   HcrHmmLineGeom geom_ = {};
   HcrHmmLineRec line_ = {};
-  int frames_ = 0;  // of the lines before
+  int frames_ = 0;       // of the lines before
+  int16_t textEnd_ = 0;  // right of the last line that has letters
 };
 
 // Nothing at all was read, but marks are wanted: the host shows the likely ones.

@@ -139,6 +139,13 @@ TEST(EuropeanPages, MayCrossTheEdgeOfTheArea) {
   EXPECT_EQ(lengths[0], lengths[1]);
 }
 
+TEST(EuropeanPages, KeepTheDotsOfALineBehindItsText) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database(), kMarks);
+  EXPECT_EQ(reader.read(english.write({u"we go home"}).point(616, 303).up().point(264, 237).up()), kHwrOk);
+  EXPECT_EQ(reader.best(), "we go home..") << "not we go ho.me.";
+}
+
 TEST(EuropeanPages, OfNothingButDots) {
   struct Row {
     int taps;
