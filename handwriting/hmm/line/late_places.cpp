@@ -9,6 +9,7 @@
 int LatePlaces::find(int index, int size) {
   const HcrHmmStroke& mark = pieces_[index];
   const int n = ordered_.count;
+  if (n == 0) return 0;  // a line of nothing but late strokes
   std::fill_n(scores_, n + 1, 0);
   const int crossings = CrossScore(mark);
   HmmPoint apex{};
