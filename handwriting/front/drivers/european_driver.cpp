@@ -162,7 +162,9 @@ class EuropeanPage {
     result->rowCapacity = kHmmRows;
     result->sentenceCapacity = kHmmSentences;
     PointsOf(line_.resultInk)[line_.resultInkCount++] = kInkEnd;
-    if (GetHmmHypRst(&line_) != kHmmOk) return kHwrOk;  // no word: there may be dots
+    const int16_t found = GetHmmHypRst(&line_);
+    if (WasStopped(state_)) return kHwrStopped;
+    if (found != kHmmOk) return kHwrOk;  // no word: there may be dots
     return hcrStructuralPostProc_LatinNew(&line_);
   }
 
@@ -192,7 +194,6 @@ class EuropeanPage {
       const HcrStrokeInfo& stroke = line_.pageStrokes[i];
       describe(line_.pageInk + 2 * stroke.pageFirstPoint, stroke.pointCount);
     }
-    return;
   }
 
   HwrEngineState* state_;
