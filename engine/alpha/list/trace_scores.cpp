@@ -8,6 +8,7 @@
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/list/trace_capitals.h"
 #include "engine/core/gestures/circles.h"
+#include "engine/core/gestures/loops.h"
 #include "engine/core/gestures/matcher.h"
 #include "engine/core/symbols/class.h"
 
@@ -120,6 +121,8 @@ bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* pat
   if (points < 2) return false;
   EndPath(path);
   FoldCircles(path);
+  FindLoops(path, map.keyWidth);
+  MergeEnd(path);
   if (info->shiftGesture || info->capsGesture) FoldExcursions(path);
   return path->count >= 2 && !path->overflow;
 }
@@ -137,7 +140,7 @@ float _VkTrace_ScoreWord(const RN5AWLingInfo* ling, const VkTraceSearch& search,
     if ((lettersOnly && !mayPassOver) || !_VkWordQuery_Build(search.map, word->symbols, length, lettersOnly, &query)) {
       continue;
     }
-    const float matched = _VkCSearchDB_MatchWord(search.matcher, query, capitals ? cuts : nullptr);
+    const float matched = _VkCSearchDB_MatchWord(search.matcher, search.map, query, cuts);
     if (matched == 0 || (cost != 0 && matched >= cost)) continue;
     cost = matched;
     if (!capitals) continue;

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr float kSkipCost = 1.4f;
 constexpr int32_t kLeastSide = 12;
 constexpr int32_t kMostSide = 60;  // two keys and a half
 constexpr uint32_t kLongest = 4 * kMostSide / kPathStep;
@@ -85,16 +84,15 @@ void RemovePoints(VkPathState* path, uint32_t first, uint32_t last) {
 // The turns on the circle go with it.
 void Fold(VkPathState* path, const Circle& circle) {
   VkEvent* const end = std::remove_if(path->events, path->events + path->eventCount, [&circle](const VkEvent& event) {
-    const bool turned = event.kind == kEventCorner || event.kind == kEventPause || event.kind == kEventSharpCorner;
-    return turned && event.index >= circle.first && event.index <= circle.last;
+    return IsTurn(event) && event.index >= circle.first && event.index <= circle.last;
   });
   path->eventCount = static_cast<uint32_t>(end - path->events);
   RemovePoints(path, circle.first, circle.last);
   path->points[circle.first].at = circle.centre;
   if (circle.centre.y < path->exitLine) {
     path->circledAbove = 1;
-  } else {
-    AddEvent(path, kEventCircle, circle.first, kSkipCost * circle.roundness);
+  } else if (VkEvent* event = AddEvent(path, kEventCircle, circle.first)) {
+    event->skipCost *= circle.roundness;
   }
 }
 

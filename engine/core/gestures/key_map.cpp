@@ -32,6 +32,7 @@ class MapMaker {
       const RN5KDBKey& key = *keys_[k];
       map_->centres[k] = ToTraceUnits(*map_, static_cast<float>(key.centreX), static_cast<float>(key.centreY));
     }
+    measurePairs();
     return true;
   }
 
@@ -104,6 +105,16 @@ class MapMaker {
     map_->scale = kKeyAreaWidth / static_cast<float>(right + 1 - left);
     map_->keyWidth = std::max(static_cast<float>(page_.medianKeyWidth) * map_->scale, 1.0f);
     map_->keyHeight = std::max(static_cast<float>(page_.medianKeyHeight) * map_->scale, 1.0f);
+  }
+
+  void measurePairs() {
+    for (uint32_t from = 0; from < map_->keyCount; ++from) {
+      for (uint32_t to = 0; to < map_->keyCount; ++to) {
+        const VkVector way = _RN5Vk_SegmentDirection(map_->centres[from], map_->centres[to]);
+        map_->pairs[from][to] = {Clamp<uint8_t>(way.length / 2), static_cast<int8_t>(way.x),
+                                 static_cast<int8_t>(way.y)};
+      }
+    }
   }
 
   VkKeyMap* map_;

@@ -9,6 +9,12 @@
 constexpr uint32_t kMaxMapSymbols = 300;
 constexpr int32_t kKeyAreaWidth = 240;  // trace units
 
+// The way from the middle of one key to that of another.
+struct VkKeyPair {
+  uint8_t halfDistance;  // trace units
+  int8_t x, y;           // its direction, as of a VkVector
+};
+
 struct VkKeyMap {
   // What it was made of. While that stays the same, so does the map.
   uint8_t made;
@@ -21,7 +27,8 @@ struct VkKeyMap {
   uint8_t valid;
   uint32_t keyCount;
   VkPoint centres[kMaxKeys];
-  float left, top;  // of the key area, layout units
+  VkKeyPair pairs[kMaxKeys][kMaxKeys];  // from, to
+  float left, top;                      // of the key area, layout units
   float scale;
   float keyWidth, keyHeight;  // of a usual one, trace units
 

@@ -8,14 +8,17 @@
 namespace {
 
 // Measured in keys.
-constexpr float kMiss = 0.32f;   // how far fingers usually end up from the middle of a key
-constexpr float kTail = 5;       // the higher, the rarer is a miss by much more
-constexpr float kReach = 2;      // nobody misses by that
-constexpr float kSway = 0.15f;   // how far they sway from the straight line
-constexpr float kBow = 0.0008f;  // long ways are drawn in a bow
-constexpr float kDetour = 3;     // cost of a key's width that a piece is longer than straight
-constexpr float kSkip = 3;       // weight of a turn or a rest that no key explains
-constexpr float kVisit = 1;      // each key met by the way explains some of the path by chance
+constexpr float kMiss = 0.32f;                            // how far fingers usually end up from the middle of a key
+constexpr float kTail = 5;                                // the higher, the rarer is a miss by much more
+constexpr float kPassing = 0.7f;                          // the share of a miss that counts where nothing happened
+constexpr float kClear = 0.06f;                           // what the weight of an event adds to it
+constexpr float kLeastReach = 1.5f, kMostReach = 2.375f;  // nobody misses by that, slow or quick
+constexpr float kTurned = 3;                              // cost of a way at 60 degrees to that between two far keys
+constexpr float kSway = 0.15f;                            // how far they sway from the straight line
+constexpr float kBow = 0.0008f;                           // long ways are drawn in a bow
+constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
+constexpr float kSkip = 3;                                // weight of a turn or a rest that no key explains
+constexpr float kVisit = 1;                               // each key met by the way explains some of the path by chance
 constexpr float kImpossible = 1e9f;
 constexpr float kHighest = 300;
 constexpr float kListPower = 3.6f;
@@ -24,28 +27,31 @@ struct Place {
   float x, y;
   float skipCost;    // of the turns here that no key explains
   float circleCost;  // of a circle that no double letter explains
+  float weight;      // the greatest of an event here
 };
 
 // Keys may be higher than wide, but nobody aims worse for that.
 Place ToKeys(const VkKeyMap& map, VkPoint point) {
-  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight), 0, 0};
+  return {point.x / map.keyWidth, point.y / std::min(map.keyWidth, map.keyHeight), 0, 0, 0};
 }
 
 // Evenly spread over the path, with both of its ends.
-uint32_t ChoosePlaces(const VkKeyMap& map, const VkPathState& path, uint32_t stride, Place* places) {
+void ChoosePlaces(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path, Place* places) {
   const uint32_t last = path.count - 1;
-  uint32_t count = 0;
-  for (uint32_t i = 0; i < last; i += stride) {
-    places[count++] = ToKeys(map, path.points[i].at);
+  matcher->stride = (path.count - 2) / (kMaxPlaces - 1) + 1;
+  matcher->placeCount = 0;
+  for (uint32_t i = 0; i < last; i += matcher->stride) {
+    matcher->places[matcher->placeCount++] = path.points[i].at;
   }
-  places[count++] = ToKeys(map, path.points[last].at);
+  matcher->places[matcher->placeCount++] = path.points[last].at;
+  for (uint32_t p = 0; p < matcher->placeCount; ++p) places[p] = ToKeys(map, matcher->places[p]);
   for (uint32_t i = 0; i < path.eventCount; ++i) {
     const VkEvent& event = path.events[i];
-    Place& place = places[std::min((event.index + stride / 2) / stride, count - 1)];
+    Place& place = places[std::min((event.index + matcher->stride / 2) / matcher->stride, matcher->placeCount - 1)];
     place.skipCost = std::max(place.skipCost, event.skipCost);
+    place.weight = std::max(place.weight, event.weight);
     if (event.kind == kEventCircle) place.circleCost = event.skipCost;
   }
-  return count;
 }
 
 // Keeps sums over the places on the way, so that their distance from any line is known at once.
@@ -54,6 +60,7 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
   for (uint32_t p = 1; p < matcher->placeCount; ++p) {
     steps[p] = std::hypot(places[p].x - places[p - 1].x, places[p].y - places[p - 1].y);
   }
+  for (auto& pieces : matcher->pieces) std::fill_n(pieces, kMaxPlaces, kImpossible);
   for (uint32_t a = 0; a < matcher->placeCount; ++a) {
     float way = 0, skipped = 0, xx = 0, xy = 0, yy = 0;
     for (uint32_t b = a + 1; b < matcher->placeCount; ++b) {
@@ -63,7 +70,7 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
       const float straight = std::sqrt(square);
       const float off = square > 1e-6f ? (xx * dy * dy - 2 * xy * dx * dy + yy * dx * dx) / square : xx + yy;
       way += steps[b];
-      matcher->pieces[a][b] = std::max(off, 0.0f) / (kSway * kSway + kBow * square * straight) +
+      matcher->pieces[b][a] = std::max(off, 0.0f) / (kSway * kSway + kBow * square * straight) +
                               kDetour * std::max(way - straight, 0.0f) + kSkip * skipped;
       skipped += places[b].skipCost;
       xx += steps[b] * dx * dx;
@@ -73,7 +80,8 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
   }
 }
 
-void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
+void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, uint32_t speed, const Place* places) {
+  const float reach = kLeastReach + (kMostReach - kLeastReach) * static_cast<float>(speed) / kHighestSpeed;
   for (uint32_t p = 0; p < matcher->placeCount; ++p) matcher->singles[p] = kSkip * places[p].circleCost;
   for (uint32_t key = 0; key < map.keyCount; ++key) {
     const Place centre = ToKeys(map, map.centres[key]);
@@ -81,8 +89,9 @@ void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
       const float dx = places[p].x - centre.x;
       const float dy = places[p].y - centre.y;
       const float square = dx * dx + dy * dy;
+      const float counted = square * (kPassing + kClear * places[p].weight);
       matcher->misses[key][p] =
-          square > kReach * kReach ? kImpossible : kTail * std::log1p(square / (2 * kMiss * kMiss * kTail));
+          square > reach * reach ? kImpossible : kTail * std::log1p(counted / (2 * kMiss * kMiss * kTail));
     }
   }
 }
@@ -97,50 +106,77 @@ struct Row {
   float costs[kMaxPlaces];
   uint32_t first, behind;
 
+  void clear() {
+    std::fill_n(costs, kMaxPlaces, kImpossible);
+    first = kMaxPlaces;
+    behind = 0;
+  }
+  void set(uint32_t place, float cost) {
+    costs[place] = cost;
+    first = std::min(first, place);
+    behind = place + 1;
+  }
+  // Several places at a time: this is where a search spends its time.
   float costOf(const VkMatcher& matcher, uint32_t to) const {
-    float best = kImpossible;
-    for (uint32_t from = first; from < std::min(behind, to); ++from) {
-      best = std::min(best, costs[from] + matcher.pieces[from][to]);
+    constexpr uint32_t kLanes = 8;
+    static_assert(kMaxPlaces % kLanes == 0);
+    float best[kLanes];
+    std::fill_n(best, kLanes, kImpossible);
+    const float* const pieces = matcher.pieces[to];
+    for (uint32_t from = first / kLanes * kLanes; from < std::min(behind, to); from += kLanes) {
+      for (uint32_t lane = 0; lane < kLanes; ++lane) {
+        const float cost = costs[from + lane] + pieces[from + lane];
+        best[lane] = cost < best[lane] ? cost : best[lane];
+      }
     }
-    return best;
+    return *std::min_element(best, best + kLanes);
   }
   // From where that is.
   uint8_t bestFrom(const VkMatcher& matcher, uint32_t to) const {
     uint32_t best = first;
     for (uint32_t from = first; from < std::min(behind, to); ++from) {
-      if (costs[from] + matcher.pieces[from][to] < costs[best] + matcher.pieces[best][to]) best = from;
+      if (costs[from] + matcher.pieces[to][from] < costs[best] + matcher.pieces[to][best]) best = from;
     }
     return static_cast<uint8_t>(best);
   }
 };
 
-// Means the next key, at every place where that is possible. `from` may be null.
-Row Advance(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, const Row& row, uint8_t* from) {
-  const uint32_t end = matcher.placeCount - 1;
-  Row next;
-  next.first = end;
-  next.behind = 0;
-  for (uint32_t to = row.first + 1; to < end; ++to) {
-    next.costs[to] = kImpossible;
+// Means the next key, at every place where that is possible.
+void Advance(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, const Row& row, Row* next) {
+  next->clear();
+  for (uint32_t to = row.first + 1; to + 1 < matcher.placeCount; ++to) {
     const float miss = MissAt(matcher, query, key, to);
     const float cost = miss < kImpossible ? row.costOf(matcher, to) : kImpossible;
-    if (cost >= kImpossible) continue;
-    if (from) from[to] = row.bestFrom(matcher, to);
-    next.costs[to] = cost + miss + kVisit;
-    next.first = std::min(next.first, to);
-    next.behind = to + 1;
+    if (cost < kImpossible) next->set(to, cost + miss + kVisit);
   }
-  return next;
+}
+
+// From key to key the finger moves as they lie, the more exactly the farther they are apart.
+float _VkSearch_DirectionFactor(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query,
+                                const uint8_t* cuts) {
+  constexpr float kNear = 0.125f;
+  constexpr float kUnit = 115;
+  const float nearest = map.keyHeight + 4;
+  const float farthest = std::max(6 * map.keyWidth, nearest + 1);
+  float cost = 0;
+  for (uint32_t key = 1; key < query.count; ++key) {
+    const VkKeyPair& pair = map.pairs[query.keys[key - 1]][query.keys[key]];
+    const VkVector way = _RN5Vk_SegmentDirection(matcher.places[cuts[key - 1]], matcher.places[cuts[key]]);
+    const float turned = static_cast<float>(_VkVector_Distance(way, {pair.x, pair.y, 0})) / kUnit;
+    const float apart = static_cast<float>(2 * pair.halfDistance);
+    const float far = std::clamp((apart - nearest) / (farthest - nearest), 0.0f, 1.0f);
+    cost += kTurned * (kNear + (1 - kNear) * far) * turned * turned;
+  }
+  return cost;
 }
 
 }  // namespace
 
 void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path) {
   Place places[kMaxPlaces];
-  matcher->stride = (path.count - 2) / (kMaxPlaces - 1) + 1;
-  matcher->placeCount = ChoosePlaces(map, path, matcher->stride, places);
+  ChoosePlaces(matcher, map, path, places);
   PricePieces(matcher, places);
-  PriceMisses(matcher, map, places);
+  PriceMisses(matcher, map, path.speed, places);
 }
 
 bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t length, bool lettersOnly,
@@ -162,26 +198,24 @@ bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t l
   return true;
 }
 
-float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query, uint8_t* cuts) {
+float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query, uint8_t* cuts) {
   if (query.count == 0) return 0;
-  const uint32_t end = matcher.placeCount - 1;
   const uint32_t last = query.count - 1;
+  const uint32_t end = matcher.placeCount - 1;
+  const float firstMiss = MissAt(matcher, query, 0, 0);
   const float lastMiss = MissAt(matcher, query, last, end);
-  Row row;
-  row.costs[0] = MissAt(matcher, query, 0, 0);
-  row.first = 0;
-  row.behind = 1;
-  if (row.costs[0] >= kImpossible || lastMiss >= kImpossible) return 0;
-  uint8_t from[kMaxQueryKeys][kMaxPlaces];  // where the key before was meant
-  for (uint32_t key = 1; key < last && row.first < row.behind; ++key) {
-    row = Advance(matcher, query, key, row, cuts ? from[key] : nullptr);
+  if (firstMiss >= kImpossible || lastMiss >= kImpossible) return 0;
+  Row rows[kMaxQueryKeys];
+  rows[0].clear();
+  rows[0].set(0, firstMiss);
+  for (uint32_t key = 1; key < last; ++key) {
+    Advance(matcher, query, key, rows[key - 1], &rows[key]);
+    if (rows[key].behind == 0) return 0;
   }
-  const float cost = row.costOf(matcher, end);
+  float cost = rows[last > 0 ? last - 1 : 0].costOf(matcher, end);
   if (cost >= kImpossible) return 0;
-  if (cuts) {
-    cuts[last] = static_cast<uint8_t>(end);
-    if (last > 0) cuts[last - 1] = row.bestFrom(matcher, end);
-    for (uint32_t key = last; key > 1; --key) cuts[key - 2] = from[key - 1][cuts[key - 1]];
-  }
-  return std::exp(std::min(cost + lastMiss + kVisit, kHighest) / kListPower);
+  cuts[last] = static_cast<uint8_t>(end);
+  for (uint32_t key = last; key > 0; --key) cuts[key - 1] = rows[key - 1].bestFrom(matcher, cuts[key]);
+  cost += lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts);
+  return std::exp(std::min(cost, kHighest) / kListPower);
 }

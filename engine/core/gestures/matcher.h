@@ -1,9 +1,9 @@
 // How well the way of a finger spells a word.
 //
 // The finger aims at key after key and moves on straight. So for a word the path is cut into as many pieces as it has
-// ways from key to key: every cut should lie near its key, and every piece be straight. Of all ways to cut, the
-// cheapest is the word's cost. Misses are taken as normally distributed, so a cost is a probability's logarithm; the
-// list builder wants the cost that its power of -3.6 turns back into one.
+// ways from key to key: every cut should lie near its key, and every piece be straight and lead as the keys lie. Of all
+// ways to cut, the cheapest is the word's cost. Misses are taken as normally distributed, so a cost is a probability's
+// logarithm; the list builder wants the cost that its power of -3.6 turns back into one.
 //
 // What a piece between two places costs is worked out once for a path, and so is how far each place lies from each key:
 // a word is then matched by adding up.
@@ -19,8 +19,9 @@ constexpr uint32_t kMaxQueryKeys = 64;
 
 struct VkMatcher {
   uint32_t placeCount;
-  uint32_t stride;                       // path points from place to place
-  float pieces[kMaxPlaces][kMaxPlaces];  // cost of the way from a place to a later one
+  uint32_t stride;  // path points from place to place
+  VkPoint places[kMaxPlaces];
+  float pieces[kMaxPlaces][kMaxPlaces];  // cost of the way to a place from an earlier one
   float misses[kMaxKeys][kMaxPlaces];    // cost of a key when it is meant at a place
   float singles[kMaxPlaces];             // of a single letter where a double one was drawn
 };
@@ -47,5 +48,5 @@ struct VkWordQuery {
 // when a character is on no key.
 bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t length, bool lettersOnly,
                         VkWordQuery* query);
-// 0 when the path can't spell the word. `cuts`, which may be null, gets the place where each key is meant.
-float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkWordQuery& query, uint8_t* cuts);
+// 0 when the path can't spell the word. `cuts` gets the place where each key is meant.
+float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query, uint8_t* cuts);

@@ -21,28 +21,35 @@ VkEvent* FindNear(VkPathState* path, uint32_t index, uint8_t kind, uint32_t unit
 
 bool IsAtStart(VkPathState* path, uint32_t index) { return index <= 3 && FindNear(path, index, kEventStart, 18); }
 
-constexpr float kSharpCost = 0.2f;
+// A turn where the finger rests as well is one event.
+void _VkEvent_MakeSharp(VkEvent* event, const VkEvent& corner) {
+  constexpr float kShare = 0.67f;
+  constexpr float kMostCost = 0.2f;
+  event->kind = kEventSharpCorner;
+  event->weight = corner.weight * kShare;
+  event->skipCost = std::min(corner.skipCost * kShare, kMostCost);
+}
 
 void AddCorner(VkPathState* path, uint32_t index, uint32_t energy) {
   if (IsAtStart(path, index)) return;
   const float clear = (static_cast<float>(energy) - 225) / 675;
-  const float cost = 0.35f + 0.65f * clear;
+  const VkEvent corner = {kEventCorner, 0, 0, 4 + 3 * clear, 0.35f + 0.65f * clear};
   if (VkEvent* pause = FindNear(path, index, kEventPause, 16)) {
-    pause->kind = kEventSharpCorner;
-    pause->skipCost = std::min(cost * 0.67f, kSharpCost);
-    return;
+    _VkEvent_MakeSharp(pause, corner);
+  } else if (VkEvent* added = AddEvent(path, kEventCorner, index)) {
+    added->weight = corner.weight;
+    added->skipCost = corner.skipCost;
   }
-  AddEvent(path, kEventCorner, index, cost);
 }
 
-void AddPause(VkPathState* path, uint32_t index) {
+void AddPause(VkPathState* path, uint32_t index, uint32_t span) {
+  path->paused += span;
   if (IsAtStart(path, index)) return;
   if (VkEvent* corner = FindNear(path, index, kEventCorner, 16)) {
-    corner->kind = kEventSharpCorner;
-    corner->skipCost = std::min(corner->skipCost * 0.67f, kSharpCost);
-    return;
+    _VkEvent_MakeSharp(corner, *corner);
+  } else {
+    AddEvent(path, kEventPause, index);
   }
-  AddEvent(path, kEventPause, index, 0.25f);
 }
 
 struct Thresholds {
@@ -80,7 +87,7 @@ void FollowCorner(VkPathState* path, uint32_t index, uint32_t energy) {
          [path](uint32_t at, uint32_t highest) { AddCorner(path, at, highest); });
 }
 
-// How much the finger's speed changed between two points, as a square.
+// How much the speed changed between two points, as a square.
 uint32_t EnergyBetween(const VkPathPoint& from, const VkPathPoint& to) {
   const int32_t ax = to.vx - from.vx;
   const int32_t ay = to.vy - from.vy;
@@ -95,7 +102,7 @@ void WatchExit(VkPathState* path, uint32_t index) {
     uint32_t from = index;
     while (from > 0 && path->points[from].at.y < 0) --from;
     path->outside = 1;
-    if (VkEvent* left = AddEvent(path, kEventLeft, from, 0)) left->lastIndex = static_cast<uint16_t>(index);
+    if (VkEvent* left = AddEvent(path, kEventLeft, from)) left->lastIndex = static_cast<uint16_t>(index);
   } else if (path->outside && y >= 0) {
     path->outside = 0;
     for (uint32_t i = path->eventCount; i > 0; --i) {
@@ -103,7 +110,7 @@ void WatchExit(VkPathState* path, uint32_t index) {
       path->events[i - 1].lastIndex = static_cast<uint16_t>(index);
       break;
     }
-    AddEvent(path, kEventCameBack, index, 0);
+    AddEvent(path, kEventCameBack, index);
   }
 }
 
@@ -128,7 +135,7 @@ void Place(VkPathState* path, VkPoint at, uint32_t time) {
   if (index >= kTimedPoints) {
     const uint32_t span = time - path->points[index - kTimedPoints + 1].time;
     Follow(&path->pause, index - kTimedPoints / 2, span, kPause,
-           [path](uint32_t pausedAt, uint32_t) { AddPause(path, pausedAt); });
+           [path](uint32_t pausedAt, uint32_t longest) { AddPause(path, pausedAt, longest); });
   }
 }
 
@@ -139,10 +146,52 @@ int64_t Between(int64_t a, int64_t b, uint32_t share, uint32_t whole) {
   return b + (way + half) / static_cast<int64_t>(whole);
 }
 
+// The way's length over the time that it took, without the rests. Without times a finger is a usual one.
+uint16_t SpeedOf(const VkPathState& path) {
+  const int64_t duration = int64_t{path.lastTime} - path.startTime - path.paused;
+  if (duration <= 0) return kUsualSpeed;
+  const int64_t length = (_VkPath_ArcLength(path, 0, path.count - 1) + 4) / 8;
+  const int64_t speed = length * 100 / duration;
+  if (speed >= 200) return kHighestSpeed;
+  if (speed <= 5) return kLowestSpeed;
+  return static_cast<uint16_t>(speed < 20 ? 50 + (speed - 5) * 50 / 15 : 100 + (speed - 20) * 75 / 180);
+}
+
+struct KindSettings {
+  float weight, skipCost;
+};
+
+constexpr KindSettings SettingsOf(VkEventKind kind) {
+  switch (kind) {
+    case kEventStart:
+      return {6, 3};
+    case kEventEnd:
+      return {4.5f, 1.6f};
+    case kEventCircle:
+      return {9, 1.4f};
+    case kEventPause:
+      return {3, 0.25f};
+    case kEventLoop:
+      return {0, 1};
+    default:
+      return {0, 0};
+  }
+}
+
 }  // namespace
 
+uint32_t EnergyAt(const VkPathState& path, uint32_t index) {
+  return EnergyBetween(path.points[index], path.points[std::min(index + kWindow, path.count - 1)]);
+}
+
+uint32_t _VkPath_ArcLength(const VkPathState& path, uint32_t first, uint32_t last) {
+  uint64_t length = 0;  // 2048ths
+  for (uint32_t i = first; i < last; ++i) length += _VkPoint_DistanceFine(path.points[i].at, path.points[i + 1].at);
+  return static_cast<uint32_t>((length + 128) / 256);
+}
+
 // A peak is only known for one once it is over, so events come out of order.
-VkEvent* AddEvent(VkPathState* path, uint8_t kind, uint32_t index, float skipCost) {
+VkEvent* AddEvent(VkPathState* path, VkEventKind kind, uint32_t index) {
   if (path->eventCount == kMaxEvents) {
     path->overflow = 1;
     return nullptr;
@@ -151,7 +200,8 @@ VkEvent* AddEvent(VkPathState* path, uint8_t kind, uint32_t index, float skipCos
   VkEvent* place = end;
   while (place != path->events && place[-1].index > index) --place;
   std::copy_backward(place, end, end + 1);
-  *place = {kind, static_cast<uint16_t>(index), static_cast<uint16_t>(index), skipCost};
+  const KindSettings settings = SettingsOf(kind);
+  *place = {kind, static_cast<uint16_t>(index), static_cast<uint16_t>(index), settings.weight, settings.skipCost};
   return place;
 }
 
@@ -160,9 +210,10 @@ void StartPath(VkPathState* path, VkPoint first, uint32_t time, int16_t exitLine
   path->overflow = path->outside = path->circledAbove = 0;
   path->corner = path->pause = {0, 0, 0, -1};
   path->last = first;
-  path->lastTime = time;
+  path->lastTime = path->startTime = time;
+  path->paused = 0;
   path->exitLine = exitLine;
-  AddEvent(path, kEventStart, 0, 3.0f);
+  AddEvent(path, kEventStart, 0);
   Place(path, first, time);
 }
 
@@ -196,5 +247,19 @@ void EndPath(VkPathState* path) {
   if (path->corner.armed && path->corner.emitted != path->corner.index) {
     AddCorner(path, path->corner.index, path->corner.highest);
   }
-  AddEvent(path, kEventEnd, last, 1.6f);
+  path->speed = SpeedOf(*path);
+  AddEvent(path, kEventEnd, last);
+}
+
+void MergeEnd(VkPathState* path) {
+  constexpr int32_t kMostPoints = 5;
+  constexpr uint32_t kMostUnits = 20;
+  if (path->eventCount < 2) return;
+  const VkEvent end = path->events[path->eventCount - 1];
+  VkEvent& before = path->events[path->eventCount - 2];
+  const uint32_t apart = _RN5Vk_PointDistanceApprox(path->points[before.index].at, path->points[end.index].at);
+  if (end.kind != kEventEnd || !IsTurn(before) || end.index - before.index > kMostPoints || apart > kMostUnits) return;
+  const float share = apart < 2 ? 0.05f : static_cast<float>(apart) / kMostUnits;
+  before = {kEventMergedEnd, before.index, end.index, end.weight * share * 0.5f, end.skipCost * share * 0.2f};
+  --path->eventCount;
 }

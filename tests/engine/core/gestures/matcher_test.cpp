@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <memory>
 
+#include "engine/core/gestures/loops.h"
 #include "tests/support/keyboard_host.h"
 
 namespace {
@@ -27,6 +29,25 @@ TEST(Gestures, DistancesNeedNoRoot) {
   EXPECT_EQ(_RN5Vk_PointDistanceApprox({-32768, -32768}, {32767, 32767}), 65535);
 }
 
+TEST(Gestures, WaysCrossOnlyWhereTheyTurnedEnough) {
+  const struct {
+    VkPoint a, b, c, d;
+    VkCrossing crossing;
+  } kCases[] = {
+      {{0, 0}, {100, 0}, {50, 50}, {50, -50}, kCrossBoth},
+      {{0, 0}, {100, 0}, {200, 10}, {300, 40}, kCrossNever},  // hardly a bend
+      {{0, 0}, {100, 0}, {100, 50}, {0, 50}, kCrossNever},    // never meet
+      {{0, 0}, {100, 0}, {150, 90}, {60, 60}, kCrossNever},
+      {{0, 0}, {100, 0}, {60, 90}, {50, 40}, kCrossNearD},
+      {{0, 0}, {100, 0}, {200, 50}, {200, -50}, kCrossNearB},
+  };
+  for (const auto& test : kCases) {
+    VkPoint at;
+    EXPECT_EQ(_VkPoint_intersectionPoint(8 * 24, test.a, test.b, test.c, test.d, &at), test.crossing)
+        << test.c.x << ", " << test.c.y;
+  }
+}
+
 class GesturePath : public testing::Test {
  protected:
   struct Point {
@@ -38,6 +59,8 @@ class GesturePath : public testing::Test {
     StartPath(path.get(), {points[0].x, points[0].y}, points[0].time, kExitLine);
     for (size_t i = 1; i < points.size(); ++i) ExtendPath(path.get(), {points[i].x, points[i].y}, points[i].time);
     EndPath(path.get());
+    FindLoops(path.get(), 24);
+    MergeEnd(path.get());
     std::string kinds;
     for (uint32_t i = 0; i < path->eventCount; ++i) kinds += static_cast<char>('0' + path->events[i].kind % 10);
     return kinds;
@@ -69,6 +92,35 @@ TEST_F(GesturePath, KnowsWhatHappenedOnTheWay) {
   EXPECT_EQ(eventsOf({{0, 20, 0}, {90, 20, 100}, {110, 20, 600}, {200, 20, 700}}), "172");  // a rest
   EXPECT_EQ(eventsOf({{0, 20}, {50, -30}, {100, 30}}), "19302");                            // out of the keys and back
   EXPECT_GE(path->points[path->events[1].index].at.y, 0);
+}
+
+TEST_F(GesturePath, ATurnJustBeforeTheEndIsPartOfIt) {
+  EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {100, 36}}), "16");
+  EXPECT_LT(path->events[1].skipCost, 0.33f);
+  EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {100, 50}}), "132");
+}
+
+// So wide that the finger's speed hardly changes.
+TEST_F(GesturePath, AWideTurnIsALoop) {
+  std::vector<Point> around;
+  for (int i = 0; i <= 40; ++i) {
+    const double angle = i * 0.1;
+    around.push_back(
+        {static_cast<int16_t>(100 + 60 * std::sin(angle)), static_cast<int16_t>(80 - 60 * std::cos(angle))});
+  }
+  EXPECT_EQ(eventsOf(around), "122");
+  EXPECT_EQ(path->events[1].kind, kEventLoop);
+}
+
+TEST_F(GesturePath, KnowsHowQuicklyTheFingerMoves) {
+  const struct {
+    uint32_t duration;
+    uint16_t speed;
+  } kCases[] = {{0, 100}, {100, 175}, {400, 112}, {1000, 100}, {1250, 86}, {100000, 50}};
+  for (const auto& test : kCases) {
+    eventsOf({{0, 20}, {200, 20, test.duration}});
+    EXPECT_EQ(path->speed, test.speed) << test.duration;
+  }
 }
 
 class KeyMap : public testing::Test {
