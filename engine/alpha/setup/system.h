@@ -9,7 +9,7 @@
 //   search        search.h       finds words for the input, in the database and in all other sources
 //   list          builder.h      a key press: asks for words, ranks them, chooses what a space takes, cuts the list
 //   choice        word_choice.h  whoever shows the list reads it here and takes a word; that is where learning begins
-//   setup         system.h       starts the engine and sets its options
+//   setup         system.h       starts the engine and sets its options. Above it, korean/system.h makes Hangul of keys
 #pragma once
 
 #include "engine/alpha/records/engine.h"
