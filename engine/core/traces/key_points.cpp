@@ -97,11 +97,8 @@ void RemovePointsBesideKeys(RN5KDBTraceList* list) {
 // Angles and steps as the finger made them, on the screen. Returns the length in layout units.
 float MeasureTurns(const RN5KDBInfo* kdb, RN5KDBTraceList* list) {
   const RN5KDBPage& page = *kdb->currentPage;
-  const auto scale = [](uint16_t screen, uint16_t layout) {
-    return screen && layout ? static_cast<float>(screen) / static_cast<float>(layout) : 1;
-  };
-  const float scaleX = scale(kdb->screenWidth, page.layoutWidth);
-  const float scaleY = scale(kdb->screenHeight, page.layoutHeight);
+  const float scaleX = core::ScreenScale(kdb->screenWidth, page.layoutWidth);
+  const float scaleY = core::ScreenScale(kdb->screenHeight, page.layoutHeight);
   const auto onScreen = [&](RN5KDBTracePoint point) {
     point.x *= scaleX;
     point.y *= scaleY;

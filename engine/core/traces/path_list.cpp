@@ -13,13 +13,10 @@ float _RN5KDB_KeyUnit(const RN5KDBInfo* kdb, float divisor) {
 
 float _RN5KDB_ScreenKeyUnit(const RN5KDBInfo* kdb, float divisor) {
   const RN5KDBPage& page = *kdb->currentPage;
-  const auto onScreen = [](uint32_t size, uint16_t screen, uint16_t layout) {
-    const float factor = screen && layout ? static_cast<float>(screen) / static_cast<float>(layout) : 1;
-    return static_cast<float>(size) * factor;
-  };
-  return std::min(onScreen(page.medianKeyWidth, kdb->screenWidth, page.layoutWidth),
-                  onScreen(page.medianKeyHeight, kdb->screenHeight, page.layoutHeight)) /
-         divisor;
+  const float width = static_cast<float>(page.medianKeyWidth) * core::ScreenScale(kdb->screenWidth, page.layoutWidth);
+  const float height =
+      static_cast<float>(page.medianKeyHeight) * core::ScreenScale(kdb->screenHeight, page.layoutHeight);
+  return std::min(width, height) / divisor;
 }
 
 uint16_t _RN5KDB_KeyAtPoint(const RN5KDBInfo* kdb, float x, float y) {

@@ -30,6 +30,11 @@ float SelectKeyPoints(const RN5KDBInfo* kdb, RN5KDBTraceList* list);
 
 namespace core {
 
+// How many screen units a layout unit is, across or down.
+inline float ScreenScale(uint16_t screen, uint16_t layout) {
+  return screen && layout ? static_cast<float>(screen) / static_cast<float>(layout) : 1;
+}
+
 inline float Distance(const RN5KDBTracePoint& a, const RN5KDBTracePoint& b) {
   const float dx = b.x - a.x;
   const float dy = b.y - a.y;
