@@ -81,10 +81,10 @@ class Reader {
     if (take(1)) value = event_.u8(at_ - 1);
   }
   void u16(uint16_t& value) {
-    if (take(2)) value = event_.be16(at_ - 2);
+    if (take(2)) _RN5_ReadBigEndian16(event_.data(), at_ - 2, &value);
   }
   void u32(uint32_t& value) {
-    if (take(4)) value = event_.be32(at_ - 4);
+    if (take(4)) _RN5_ReadBigEndian32(event_.data(), at_ - 4, &value);
   }
   void real(float& value) {
     if (!take(kFloat5Size)) return;

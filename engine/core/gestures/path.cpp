@@ -126,9 +126,9 @@ void Place(VkPathState* path, VkPoint at, uint32_t time) {
   point = {at, time, 0, 0};
   WatchExit(path, index);
   if (index == 0) return;
-  const uint32_t back = std::min(index, kWindow);
-  const int32_t scale = static_cast<int32_t>(index < kWindow ? kWindow : 1);
-  const VkPathPoint& before = path->points[index < kWindow ? index - 1 : index - back];
+  const uint32_t steps = index < kWindow ? 1 : kWindow;
+  const int32_t scale = static_cast<int32_t>(kWindow / steps);
+  const VkPathPoint& before = path->points[index - steps];
   point.vx = static_cast<int16_t>((at.x - before.at.x) * scale);
   point.vy = static_cast<int16_t>((at.y - before.at.y) * scale);
   if (index > kWindow) FollowCorner(path, index - kWindow, EnergyBetween(path->points[index - kWindow], point));

@@ -103,7 +103,7 @@ inline constexpr RN5Status kRn5SameLanguageTwice = 49;
 inline constexpr RN5Status kRn5LanguageNotServed = 52;  // language number 196
 
 // Alphabetic and Korean words.
-inline constexpr RN5Status kRn5TooManySymbols = 1;  // more than 64 when a list is built
+inline constexpr RN5Status kRn5TooManySymbols = 1;   // more than 64 when a list is built
 inline constexpr RN5Status kRn5WholeUnitsOnly = 42;  // Hangul is taken back unit by unit
 inline constexpr RN5Status kRn5SchemeInUse = 43;     // there is input from the other keypad
 inline constexpr RN5Status kRn5TooManyKeysComposed = 5;
@@ -114,7 +114,6 @@ inline constexpr RN5Status kRn5SubstitutionsFull = 29;
 inline constexpr RN5Status kRn5SubstitutionsOff = 30;
 inline constexpr RN5Status kRn5NoSubstitutions = 38;  // no buffer for them
 inline constexpr RN5Status kRn5ModeConflict = 42;     // an option or a call that another one rules out
-inline constexpr RN5Status kRn5InputPending = 43;     // the keypad can't change under it
 inline constexpr RN5Status kRn5NoWordShape = 24;      // mostly marks and digits
 inline constexpr RN5Status kRn5NoContextDatabase = 25;
 inline constexpr RN5Status kRn5ListingRebuilt = 33;  // while somebody walked it
