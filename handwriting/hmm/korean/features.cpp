@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "base/bytes.h"
+#include "handwriting/hmm/records/fixed_root.h"
 #include "handwriting/hmm/records/pen_motion.h"
 
 namespace {
@@ -56,24 +57,11 @@ int32_t BitPairs(uint32_t value) { return (std::bit_width(value) + 1) / 2; }
 
 int64_t Shift(int64_t value, int32_t left) { return left >= 0 ? value * (int64_t{1} << left) : value >> -left; }
 
-// The square root of a variance in fixed point, at least 1. Scaled to 30 bits, its mantissa is the sum of a polynomial,
-// and each bit that the scaling takes makes a factor of 1 / sqrt(2).
+// The square root of a variance, at least 1.
 int32_t Deviation(uint32_t variance) {
   if (variance == 0) return 1;
-  constexpr int32_t kHalf = 0x4000, kRootOfHalf = 0x5A82;  // Q15
   const int32_t scale = 30 - 2 * BitPairs(variance);
-  auto scaled = static_cast<uint32_t>(Shift(variance, scale));
-  int32_t shifts = 0;
-  for (; !(scaled >> 30); scaled <<= 1) ++shifts;
-  const auto t = static_cast<int32_t>(scaled >> 16);
-  int32_t root = 3401, power = t;  // half the root
-  for (int32_t coefficient : {23837, -22035, 18134, -8790, 1837}) {
-    root += (coefficient * power + kHalf) >> 15;
-    power = (power * t + kHalf) >> 15;
-  }
-  int32_t factor = kRootOfHalf;
-  for (int32_t i = shifts; i < 14; ++i) factor = (factor * kRootOfHalf + kHalf) >> 15;
-  root = static_cast<int32_t>((int64_t{((1 << 23) / factor) >> 1} * root + 0x1000) >> 13);
+  const int32_t root = HmmFeatSqrt(static_cast<int32_t>(Shift(variance, scale)));
   return std::max(static_cast<int32_t>(Shift(root, -scale / 2)), 1);
 }
 

@@ -7,8 +7,10 @@
 #include <cstring>
 #include <string_view>
 
+#include "handwriting/hmm/records/fixed_root.h"
+
 HmmFeatureSettings FeatureSettingsFor(uint16_t language) {
-  return {1, static_cast<uint16_t>(language >= 11 && language <= 16 ? 24 : 21), 33};
+  return {static_cast<uint16_t>(language >= 11 && language <= 16 ? 24 : 21), 33};
 }
 
 namespace {
@@ -18,25 +20,6 @@ int32_t Wrapped(int64_t value) { return static_cast<int32_t>(static_cast<uint32_
 int32_t Times(int32_t a, int32_t b) { return Wrapped(int64_t{a} * b); }
 int32_t Shifted(int32_t value, int by) {
   return by >= 0 ? static_cast<int32_t>(static_cast<uint32_t>(value) << by) : value >> -by;
-}
-
-// A fixed-point root by a polynomial.
-int32_t HmmFeatSqrt(int32_t x) {
-  int shifts = 0;
-  for (; shifts < 31 && !(x & 0x40000000); ++shifts) x = Shifted(x, 1);
-  const int32_t y = x >> 16;
-  constexpr int32_t kCoefficients[] = {23837, -22035, 18134, -8790, 1837};
-  int32_t root = 3401, power = y;
-  for (int32_t c : kCoefficients) {
-    root += (c * power + 16384) >> 15;
-    power = (power * y + 16384) >> 15;
-  }
-  if (shifts == 15) return root >> 6;
-  constexpr int32_t kHalfRoot = 23170;  // the root of a half
-  int32_t scale = kHalfRoot;
-  for (int k = std::abs(shifts - 14); k > 0; --k) scale = (scale * kHalfRoot + 16384) >> 15;
-  if (shifts > 14) return (Times(root, scale) >> 16) + 4;
-  return (Times((8388608 / scale) >> 1, root) + 4096) >> 13;
 }
 
 // How far a sum can be shifted up. Below 0 it must go down.

@@ -12,7 +12,6 @@
 
 // How far around a point the writing counts.
 struct HmmFeatureSettings {
-  uint16_t unused;
   uint16_t contextWidth;
   uint16_t contextHeight;
 };
