@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kStrongTypes = kTopTurn | kLoopStart | kReturn | kLoopExtreme;
+constexpr int kStrongTypes = kTopTurn | kLoopStart | kReturn;
 
 class CutFilter {
  public:
@@ -111,7 +111,7 @@ class CutFilter {
         for (int k = end - 1; k >= first; --k) {
           const HmmCutCand& cut = list_[k];
           if (cut.point < i + 7 || cut.point > close - 7 || cut.at.y >= (box.top + box.bottom) / 2) continue;
-          if (cut.types & (kStrongTypes | 256)) continue;
+          if (cut.types & kStrongTypes) continue;
           DeleteCutCand(k, &list_);
           --end;
         }
@@ -199,7 +199,7 @@ class CutFilter {
   bool isStraight(const HmmCutCand& cut, int first, int last) const {
     const HmmPoint* p = strokeOf(cut);
     const int n = last - first;
-    if (cut.types & (kTopTurn | kLoopStart | kTouched | 64) || CheckCurveSmooth1(p, first, last, 90) != kSmooth) {
+    if (cut.types & (kTopTurn | kLoopStart | kTouched) || CheckCurveSmooth1(p, first, last, 90) != kSmooth) {
       return false;
     }
     int deviation = 0;
