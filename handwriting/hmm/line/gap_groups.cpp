@@ -27,8 +27,7 @@ namespace {
 
 int Width(const HcrGapStroke& stroke) { return stroke.maxX - stroke.minX + 1; }
 
-// Whether a's width lies within b's.
-bool LiesWithin(const HcrGapStroke& a, int minX, int maxX) { return a.minX > minX && a.maxX < maxX; }
+bool LiesWithin(const HcrGapStroke& stroke, int minX, int maxX) { return stroke.minX > minX && stroke.maxX < maxX; }
 
 // Finds the strokes behind which a word may end: those that no later stroke goes back over.
 class Grouping {

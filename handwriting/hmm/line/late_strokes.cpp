@@ -28,11 +28,11 @@ class Reordering {
     LatePlaces places(points_, pieces_, pieceCount_, rect_, ordered_);
     for (int s = 0; s < pieceCount_; ++s) {
       if (!Has(pieces_[s], kLate)) continue;
-      const int size = SuccPointDetec(s);
       if (const int place = SpecialProcess(s); place >= 0) {
         if (!ordered_.insert(pieces_[s], place)) return false;
         continue;
       }
+      const int size = SuccPointDetec(s);
       const HcrHmmStroke own = pieces_[s];
       CombineSuccPoints(s, size);
       const int place = places.find(s, size);

@@ -9,11 +9,15 @@
 namespace {
 
 bool AddBound(int position, HmmSegments* out) {
-  // One place may be cut twice.
-  if (out->boundCount && std::abs(out->bounds[out->boundCount - 1]) == std::abs(position)) return true;
   if (out->boundCount == kMaxBounds) return false;
   out->bounds[out->boundCount++] = static_cast<int16_t>(position);
   return true;
+}
+
+// One place may be cut twice.
+bool AddBoundOnce(int position, HmmSegments* out) {
+  const bool isKnown = out->boundCount && std::abs(out->bounds[out->boundCount - 1]) == std::abs(position);
+  return isKnown || AddBound(position, out);
 }
 
 // Without late marks the ink stays as it is.
@@ -21,17 +25,12 @@ bool ListBounds(const HcrHmmStroke* strokes, int strokeCount, const HmmCutList& 
   const HmmCutCand* cut = cuts.cuts;
   const HmmCutCand* end = cut + cuts.count;
   int position = 0;  // of the stroke's first point
-  const auto add = [out](int bound) {
-    if (out->boundCount == kMaxBounds) return false;
-    out->bounds[out->boundCount++] = static_cast<int16_t>(bound);
-    return true;
-  };
   for (int s = 0; s < strokeCount; ++s) {
     for (; cut < end && cut->stroke == s; ++cut) {
-      if (!add(-(position + cut->point))) return false;
+      if (!AddBound(-(position + cut->point), out)) return false;
     }
     position += strokes[s].pointCount;
-    if (!add(position - 1) || (s + 1 < strokeCount && !add(position))) return false;
+    if (!AddBound(position - 1, out) || (s + 1 < strokeCount && !AddBound(position, out))) return false;
   }
   return true;
 }
@@ -89,13 +88,13 @@ class Joiner {
                           ink[pieces.strokes[i + 1].firstPoint] == p[last];
       for (int k = 0; k <= last; ++k) {
         if (isRejected(p[k])) {
-          if (++pieceCount > kMaxPieces || !AddBound(-position_, &out_)) return false;
+          if (++pieceCount > kMaxPieces || !AddBoundOnce(-position_, &out_)) return false;
         }
         if (k == last && goesOn) break;  // the next piece begins with this point
         if (!add(p[k])) return false;
         ++position_;
       }
-      if (!(goesOn ? AddBound(-position_, &out_) : finish())) return false;
+      if (!(goesOn ? AddBoundOnce(-position_, &out_) : finish())) return false;
     }
     return add(kInkEnd);
   }
@@ -122,7 +121,7 @@ class Joiner {
     HcrHmmStroke& stroke = out_.strokes[out_.strokeCount++];
     MeasureStroke(out_.points + stroke.firstPoint, out_.count - stroke.firstPoint, &stroke);
     open_ = false;
-    return add(kStrokeEnd) && AddBound(position_, &out_);
+    return add(kStrokeEnd) && AddBoundOnce(position_, &out_);
   }
 
   const HmmCutList& rejected_;
