@@ -4,12 +4,12 @@
 
 #include "handwriting/hmm/decoder/log_math.h"
 #include "handwriting/hmm/decoder/results.h"
+#include "handwriting/hmm/records/ink_points.h"
 
 namespace {
 
 constexpr size_t kHeapBlock = 8192;
 constexpr int kMostPenUps = 512;
-constexpr uint16_t kPenUp = 0xFFFF;
 
 // How the arcs are weighed: as the decoder did, but with the language model at its own scale.
 void CombineScores(HwrLattice* lattice, float* wordPenalty) {
@@ -119,7 +119,7 @@ void LengthenLastLetters(HwrLatArc* arc, HwrLatArc* HwrLatArc::*next, int by) {
 
 void SnapToPenUp(const uint16_t* ink, int32_t pointCount, HwrLatNode* node) {
   const int at = node->time;
-  const auto isPenUp = [&](int point) { return point < 0 || point >= pointCount || ink[2 * point] == kPenUp; };
+  const auto isPenUp = [&](int point) { return point < 0 || point >= pointCount || IsPenUp(PointsOf(ink)[point]); };
   if (isPenUp(at - 1) || isPenUp(at)) return;
   const auto firstPenUp = [&](int from, int to) {
     while (from <= to && !isPenUp(from)) ++from;
@@ -187,8 +187,8 @@ int32_t GetNBestRst(const uint16_t* ink, int32_t pointCount, HwrHmmLineResult* l
 bool MapLatticeTimesToInk(const uint16_t* ink, int32_t pointCount, HwrLattice* lattice) {
   uint16_t penUps[kMostPenUps];  // how many points stand before each
   int count = 0, points = 0;
-  for (int32_t at = 0; at < pointCount && ink[2 * at + 1] != kPenUp; ++at) {
-    if (ink[2 * at] != kPenUp) {
+  for (int32_t at = 0; at < pointCount && !IsInkEnd(PointsOf(ink)[at]); ++at) {
+    if (!IsPenUp(PointsOf(ink)[at])) {
       ++points;
     } else if (count == kMostPenUps) {
       return false;

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cwctype>
-#include <iterator>
 #include <string_view>
 
 #include "handwriting/hmm/decoder/log_math.h"
@@ -92,16 +91,17 @@ bool Align(HwrNBestPath* path, int32_t rank, Slot** slots, MemHeap* heap) {
   }
 
   // Back from the last cell; every cell on the way then says how to go on from it.
-  int32_t at = static_cast<int32_t>(width) * (path->arcCount + 1) - 1;
+  const int32_t below = static_cast<int32_t>(width), last = below * (path->arcCount + 1) - 1;
+  const auto lengthOf = [below](Step step) { return step == kBoth ? below + 1 : step == kOnlyPath ? below : 1; };
+  int32_t at = last;
   Step next = kBoth;
   while (at > 0) {
     const Step step = cells[at].step;
     cells[at].step = next;
     next = step;
-    at -= step == kBoth ? static_cast<int32_t>(width) + 1 : step == kOnlyPath ? static_cast<int32_t>(width) : 1;
+    at -= lengthOf(step);
   }
   cells[0].step = next;
-  const int32_t last = static_cast<int32_t>(width) * (path->arcCount + 1) - 1;
   while (at < last) {
     const Step step = cells[at].step;
     if (step == kOnlyPath) {
@@ -115,7 +115,7 @@ bool Align(HwrNBestPath* path, int32_t rank, Slot** slots, MemHeap* heap) {
       path = path->parent;
     }
     slots = &(*slots)->next;
-    at += step == kBoth ? static_cast<int32_t>(width) + 1 : step == kOnlyPath ? static_cast<int32_t>(width) : 1;
+    at += lengthOf(step);
   }
   return true;
 }

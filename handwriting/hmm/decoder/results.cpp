@@ -3,36 +3,35 @@
 #include <algorithm>
 #include <iterator>
 
+#include "handwriting/hmm/records/ink_points.h"
+
 namespace {
 
-constexpr uint16_t kPenUp = 0xFFFF;
 constexpr uint16_t kNone = 0xFFFF;
 
 // What a row says of its run of ink, beside where it begins.
 enum RunPlace { kPoints, kStart, kEnd, kFirstPenUp, kLastPenUp };
-
-bool IsPenUp(const uint16_t* ink, int32_t point) { return ink[2 * point] == kPenUp; }
 
 }  // namespace
 
 HwrInkRun GetActualEndPoint(const uint16_t* ink, int32_t pointCount, int32_t start, int32_t count) {
   HwrInkRun run{start, kNone, kNone};
   for (int32_t counted = 0; counted < count && run.end < pointCount; ++run.end) {
-    if (!IsPenUp(ink, run.end)) {
+    if (!IsPenUp(PointsOf(ink)[run.end])) {
       ++counted;
       continue;
     }
     run.lastPenUp = static_cast<uint16_t>(run.end);
     if (run.firstPenUp == kNone) run.firstPenUp = run.lastPenUp;
   }
-  if (run.end < pointCount && IsPenUp(ink, run.end)) ++run.end;
+  if (run.end < pointCount && IsPenUp(PointsOf(ink)[run.end])) ++run.end;
   return run;
 }
 
 void AdjustBoundary(const uint16_t* ink, int32_t pointCount, HwrHmmCharRow* row, HwrHmmCharRow* previous) {
   const int boundary = row->runLength[kStart];
   if (boundary != previous->runLength[kEnd] || boundary == 0 || boundary >= pointCount) return;
-  if (IsPenUp(ink, boundary - 1) || IsPenUp(ink, boundary)) return;
+  if (IsPenUp(PointsOf(ink)[boundary - 1]) || IsPenUp(PointsOf(ink)[boundary])) return;
 
   // Distances to the pen lifts on both sides; only one within the window counts.
   const auto window = [](const HwrHmmCharRow* r) { return std::min(int16_t(r->runLength[kPoints]) - 2, 3); };

@@ -10,13 +10,13 @@
 
 namespace {
 
-// Puts the one token of a line, or of a new piece of it, into a node and lets it pass on.
 void PropagateOnly(HwrDecInst* inst, HwrNodeInst* nodeInst) {
   PropagateFromNode(inst, nodeInst);
   nodeInst->best = kLogZero;
   nodeInst->states[0].count = 0;
 }
 
+// Puts the one token of a line, or of a new piece of it, into a node.
 void PlaceToken(HwrNodeInst* nodeInst, float best, const HwrToken& token) {
   nodeInst->best = nodeInst->states[0].best = best;
   nodeInst->states[0].count = 1;
@@ -33,7 +33,7 @@ void EmptyInnerStates(HwrNodeInst* nodeInst) {
   for (int32_t j = 1; j < nodeInst->hmm->states - 1; ++j) nodeInst->states[j].count = 0;
 }
 
-// The word end from which a line goes on that broke off within a word. `saved` is the best letter.
+// The word end from which a line goes on that broke off within a word.
 HwrWordLink* LastWordEnd(HwrDecInst* inst) {
   if (inst->lineEndHyps) {
     const HwrLinkAlt* best = inst->lineEndHyps;
