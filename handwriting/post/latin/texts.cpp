@@ -1,6 +1,7 @@
 #include "handwriting/post/latin/texts.h"
 
 #include "handwriting/post/input/letter_checks.h"
+#include "handwriting/post/input/word_case.h"
 #include "handwriting/post/latin/letter_sets.h"
 
 namespace {
@@ -49,32 +50,9 @@ bool WriteText(const HcrLatinText& t, int limit, HcrWrittenText* out) {
 }
 
 void FixCase(uint16_t language, HcrWrittenText* text) {
-  const auto isUpper = [&](int i) { return hcrLatinIsUpper(language, text->codes[i]); };
-  const auto isLetter = [&](int i) { return isUpper(i) || hcrLatinIsLower(language, text->codes[i]); };
-  for (int start = 0, end; start < text->length; start = end + 1) {
-    end = start;
-    while (end < text->length && isLetter(end)) ++end;
-    int alikeUpper = 0, alikeLower = 0, upper = 0, lower = 0;
-    for (int i = start + 1; i < end; ++i) {
-      const uint16_t code = text->codes[i];
-      if (hcrLookAlikeCase(code, 1)) {
-        ++alikeUpper;
-      } else if (hcrLookAlikeCase(code, 2)) {
-        ++alikeLower;
-      } else {
-        ++(isUpper(i) ? upper : lower);
-      }
-    }
-    int mode = 0;
-    if (upper == 0) {
-      if ((alikeUpper > 0 && lower > 0) || (alikeLower > 0 && alikeLower >= alikeUpper)) mode = 1;
-    } else if (lower == 0 && isUpper(start) && alikeLower > 0) {
-      mode = 2;
-    }
-    for (int i = start + 1; mode && i < end; ++i) {
-      if (const uint16_t other = hcrLookAlikeCase(text->codes[i], mode)) text->codes[i] = other;
-    }
-  }
+  FollowWordCase(text->codes, text->length, 1, [language](uint16_t code) {
+    return hcrLatinIsUpper(language, code) ? 1 : hcrLatinIsLower(language, code) ? 2 : 0;
+  });
 }
 
 void AddLookAlikes(HcrWrittenTexts* texts) {

@@ -5,6 +5,7 @@
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/input/post_input.h"
+#include "handwriting/post/input/word_case.h"
 #include "handwriting/post/lines/line_records.h"
 
 namespace {
@@ -20,24 +21,6 @@ uint16_t CodeOf(const HcrWordCand& reading, const HcrWordPath& path, int i) {
   if (choice == kChoiceHyphen) return '-';
   return choice == kChoiceSpace ? uint16_t{' '} : static_cast<uint16_t>(choice + 0x20);
 }
-
-// How many letters of a word are written in which case, behind the first one.
-struct WordCase {
-  int sameCapitals = 0, sameSmalls = 0;  // of the same shape in both cases
-  int capitals = 0, smalls = 0;          // of different shapes
-
-  WordCase(const uint16_t* word, int length) {
-    for (int i = 1; i < length; ++i) {
-      const bool isCapital = word[i] <= 'Z', isSame = hcrLookAlikeCase(word[i], isCapital ? 1 : 2) != 0;
-      ++(isCapital ? isSame ? sameCapitals : capitals : isSame ? sameSmalls : smalls);
-    }
-  }
-  // The mode of hcrLookAlikeCase that the letters need; 0 for none.
-  int change(uint16_t first) const {
-    if (capitals == 0 && ((sameCapitals > 0 && smalls > 0) || (sameSmalls > 0 && sameCapitals <= sameSmalls))) return 1;
-    return smalls == 0 && first <= 'Z' && sameSmalls > 0 ? 2 : 0;
-  }
-};
 
 }  // namespace
 
@@ -82,15 +65,5 @@ void hcrPostMakeLineCands(const HcrPostInput& input, const HcrWordCandList& a, c
 void hcrPostFixWordCase(uint16_t* text, int length, const HwrEngineState& state) {
   if (!IsCjkLanguage(state.language) && state.language != 3) return;
   if ((state.rangeFlags & kRangeLetters) != kRangeLetters) return;
-  for (int start = 0; start < length; ++start) {
-    int end = start;
-    while (end < length && IsLatinLetter(text[end])) ++end;
-    if (end - start > 1) {
-      const int mode = WordCase(text + start, end - start).change(text[start]);
-      for (int i = start + 1; i < end; ++i) {
-        if (const uint16_t other = hcrLookAlikeCase(text[i], mode)) text[i] = other;
-      }
-    }
-    start = end;
-  }
+  FollowWordCase(text, length, 0, [](uint16_t code) { return !IsLatinLetter(code) ? 0 : code <= 'Z' ? 1 : 2; });
 }

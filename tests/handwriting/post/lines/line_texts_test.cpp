@@ -270,8 +270,8 @@ TEST(WordCase, LettersOfOneShapeFollowTheOthers) {
     std::u16string text, fixed;
   };
   const Row rows[] = {
-      {0, 3, u"wOrd", u"word"},     {0, 3, u"HoT Cup", u"HOT Cup"}, {0, 3, u"Ok", u"Ok"},
-      {0, 3, u"aO中bO", u"aO中bO"}, {0, 1, u"wOrd", u"wOrd"},       {10, 3, u"wOrd", u"wOrd"},
+      {0, 3, u"wOrd", u"word"}, {0, 3, u"HoT Cup", u"HOT Cup"}, {0, 3, u"Ok", u"Ok"},     {0, 3, u"aO中bO", u"aO中bO"},
+      {0, 1, u"wOrd", u"wOrd"}, {10, 3, u"wOrd", u"wOrd"},      {0, 3, u"KOOs", u"KOOS"},
   };
   for (const Row& row : rows) {
     HwrEngineState state = {};
