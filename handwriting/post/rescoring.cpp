@@ -42,7 +42,7 @@ bool IsScriptLetter(uint16_t language, uint16_t code) {
   if (language == kLanguageJapanese) {
     return IsBetween(code, 0x3001, 0x30FE) || IsBetween(code, 0x4E00, 0x9FFF) || IsBetween(code, 0xF900, 0xFAFF);
   }
-  return language == 9 ? hcrCheckLetterForCyrillic(code) != 0 : hcrCheckLetterForLatin(code) != 0;
+  return LetterCaseIn(language, code) != 0;
 }
 
 // Turns a distance into a score: by a factor, or relative to the best distance plus the path's step.

@@ -11,6 +11,12 @@ constexpr bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }
 int16_t hcrCheckLetterForLatin(uint16_t code);
 int16_t hcrCheckLetterForCyrillic(uint16_t code);
 
+constexpr uint16_t kLanguageRussian = 9;
+// The same in the script of a language from 3 to 9.
+inline int16_t LetterCaseIn(uint16_t language, uint16_t code) {
+  return language == kLanguageRussian ? hcrCheckLetterForCyrillic(code) : hcrCheckLetterForLatin(code);
+}
+
 // A code that has no letter in the other case stays.
 uint16_t hcrLatinToLower(uint16_t code);
 uint16_t hcrLatinToUpper(uint16_t code);

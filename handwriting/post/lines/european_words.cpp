@@ -16,11 +16,6 @@ namespace {
 constexpr int kMostFound = 20;
 constexpr int32_t kUsedUp = 480000;  // no score reaches it
 
-bool IsLetter(uint16_t code, bool cyrillic) {
-  return (cyrillic ? hcrCheckLetterForCyrillic(code) : hcrCheckLetterForLatin(code)) > 0;
-}
-bool IsRussian(const HwrEngineState& state) { return state.language == 9; }
-
 enum CharacterKind : int16_t {
   kNoLetter = -1,
   kFirstLetter = 0,
@@ -79,7 +74,7 @@ class PathWords {
         memory_(*AreaOf<HcrPostState>(input.engine, kAreaPostState)),
         words_(*reinterpret_cast<WordMatrix*>(block_ + memory_.wordMatrix)),
         variants_(reinterpret_cast<CaseVariant*>(block_ + memory_.letterChain)),
-        isCyrillic_(IsRussian(state_)) {}
+        isCyrillic_(state_.language == kLanguageRussian) {}
 
   void read(HcrWordCandList* list) {
     const HcrPathSeg* end = path_.segs + path_.segCount;
@@ -99,7 +94,7 @@ class PathWords {
   }
 
  private:
-  bool isLetter(uint16_t code) const { return IsLetter(code, isCyrillic_); }
+  bool isLetter(uint16_t code) const { return LetterCaseIn(state_.language, code) != 0; }
 
   // The first candidate that makes a character a letter; -1: none does.
   int letterOf(const HcrPathSeg& seg) const {
@@ -314,14 +309,14 @@ class PathWords {
 };
 
 // How many characters of a reading stand in a word of the other kind.
-int CountMixed(const HcrWordPath& path, const HcrWordCand& reading, bool isCyrillic) {
+int CountMixed(const HcrWordPath& path, const HcrWordCand& reading, uint16_t language) {
   int mixed = 0, digits = 0, letters = 0;
   for (int i = 0; i < path.segCount; ++i) {
     const uint8_t choice = reading.choice[i];
     const uint16_t code = choice < kMaxSegCands ? path.segs[i].candCode[choice] : 0;
     if (IsDigit(code)) {
       ++digits;
-    } else if (IsLetter(code, isCyrillic)) {
+    } else if (LetterCaseIn(language, code)) {
       ++letters;
     } else {
       mixed += std::min(digits, letters);
@@ -360,7 +355,7 @@ void PenaliseMixedWords(const HcrPostInput& input, HcrWordCandList* list) {
     const HcrWordPath& path = input.paths[reading.path];
     const int characters = static_cast<int>(std::count_if(
         path.segs, path.segs + path.segCount, [](const HcrPathSeg& seg) { return seg.candCode[0] != ' '; }));
-    const int mixed = CountMixed(path, reading, IsRussian(*input.engine));
+    const int mixed = CountMixed(path, reading, input.engine->language);
     if (mixed == 0 || characters == 0) continue;
     reading.score += kPrice * mixed / characters;
     for (int k = i; k + 1 < list->count && list->at(k + 1).score <= reading.score; ++k) {

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr uint16_t kCyrillicLanguage = 9;
-
 // A digit and the letter that looks like it. The choice is that of the capital; the small letter's is the next one.
 struct LookAlike {
   uint16_t digit, capital, small;
@@ -21,8 +19,8 @@ constexpr LookAlike kCyrillic[] = {{'0', u'О', u'о', 38}, {'3', u'З', u'з', 
 // Reads the words of a path one after the other, each as letters or as a number.
 class LookAlikeReading {
  public:
-  LookAlikeReading(const HcrWordPath& path, bool isCyrillic, HcrWordCand* reading)
-      : path_(path), isCyrillic_(isCyrillic), reading_(reading) {}
+  LookAlikeReading(const HcrWordPath& path, uint16_t language, HcrWordCand* reading)
+      : path_(path), language_(language), reading_(reading) {}
 
   // Whether anything may be read otherwise. `changePrice` is what a change improves the score by.
   bool read(int changePrice) {
@@ -49,11 +47,8 @@ class LookAlikeReading {
     const int* end() const { return at + count; }
   };
 
-  int16_t letterCase(uint16_t code) const {
-    return isCyrillic_ ? hcrCheckLetterForCyrillic(code) : hcrCheckLetterForLatin(code);
-  }
   const LookAlike* lookAlikeOf(uint16_t code) const {
-    const auto& table = isCyrillic_ ? kCyrillic : kLatin;
+    const auto& table = language_ == kLanguageRussian ? kCyrillic : kLatin;
     const LookAlike* found = std::find_if(std::begin(table), std::end(table), [=](const LookAlike& row) {
       return code == row.digit || code == row.capital || code == row.small;
     });
@@ -67,7 +62,7 @@ class LookAlikeReading {
       lookAlikes_.add(i);
     } else if (IsDigit(code)) {
       digits_.add(i);
-    } else if (const int16_t letter = letterCase(code)) {
+    } else if (const int16_t letter = LetterCaseIn(language_, code)) {
       letters_.add(i);
       smallsAhead_ += letter == 2 ? 1 : -1;
     } else {
@@ -101,7 +96,7 @@ class LookAlikeReading {
   void takeOther(int i, bool isWord) {
     const HcrPathSeg& seg = path_.segs[i];
     for (int k = 1; k < seg.candCount; ++k) {
-      if (isWord ? letterCase(seg.candCode[k]) == 0 : !IsDigit(seg.candCode[k])) continue;
+      if (isWord ? LetterCaseIn(language_, seg.candCode[k]) == 0 : !IsDigit(seg.candCode[k])) continue;
       reading_->choice[i] = static_cast<uint8_t>(k);
       sum_ += seg.candDist[k] - seg.candDist[0];
       ++changes_;
@@ -110,7 +105,7 @@ class LookAlikeReading {
   }
 
   const HcrWordPath& path_;
-  bool isCyrillic_;
+  uint16_t language_;
   HcrWordCand* reading_;
   Places lookAlikes_, digits_, letters_;  // of the word that is being read
   int smallsAhead_ = 0;                   // small letters less capitals
@@ -145,8 +140,11 @@ char DigitLike(uint16_t code) {
 class NumberReading {
  public:
   NumberReading(const HcrPostInput& input, const HcrWordCand& from, NumberScore mode)
-      : path_(input.paths[from.path]), from_(from), mode_(mode), runBonus_(input.engine->rescoreSteps[10]) {
-    isCyrillic_ = input.engine->language == kCyrillicLanguage;
+      : path_(input.paths[from.path]),
+        from_(from),
+        mode_(mode),
+        runBonus_(input.engine->rescoreSteps[10]),
+        language_(input.engine->language) {
     std::fill_n(instead_, kMaxPathSegs, -1);
   }
 
@@ -156,7 +154,7 @@ class NumberReading {
       const uint8_t choice = from_.choice[i];
       const uint16_t code = choice < kMaxSegCands ? path_.segs[i].candCode[choice] : 0;
       characters_ += code != ' ';
-      if (DigitLike(code) || isLetter(code)) continue;
+      if (DigitLike(code) || LetterCaseIn(language_, code)) continue;
       closeRun(start, i);
       start = i + 1;
     }
@@ -170,10 +168,6 @@ class NumberReading {
   }
 
  private:
-  bool isLetter(uint16_t code) const {
-    return (isCyrillic_ ? hcrCheckLetterForCyrillic(code) : hcrCheckLetterForLatin(code)) != 0;
-  }
-
   void closeRun(int start, int end) {
     const int length = end - start;
     if (length == 0 || (length == 1 && path_.segs[start].candCode[from_.choice[start]] == 'I')) return;
@@ -215,7 +209,7 @@ class NumberReading {
   const HcrWordCand& from_;
   NumberScore mode_;
   int runBonus_;
-  bool isCyrillic_;
+  uint16_t language_;
   int instead_[kMaxPathSegs];  // the candidate that stands for a digit; -1: as before
   int characters_ = 0;
   int64_t sum_ = 0;
@@ -230,9 +224,7 @@ void hcrPostLookalikeWords(const HcrPostInput& input, HcrWordCandList* list) {
     const HcrWordPath& path = input.paths[p];
     if (path.segCount < 2 || path.segs[0].candCount == 0) continue;
     *list->current = {};
-    if (!LookAlikeReading(path, state.language == kCyrillicLanguage, list->current).read(state.rescoreSteps[12])) {
-      continue;
-    }
+    if (!LookAlikeReading(path, state.language, list->current).read(state.rescoreSteps[12])) continue;
     list->current->length = static_cast<uint8_t>(path.segCount);
     list->current->path = static_cast<uint8_t>(p);
     list->current->origin = kOriginLookAlikes;

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr uint16_t kRangeCapitals = 0x01;
-constexpr uint16_t kLanguageRussian = 9;
 
 class Digits : private CharMeasures {
  public:

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr uint16_t kLanguageRussian = 9;
 constexpr int kTapInkLength = 3;
 
 // The first rule that applies ends the search.

@@ -7,14 +7,13 @@
 
 #include <algorithm>
 
+#include "handwriting/front/characters/candidates.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/char_measures.h"
 #include "handwriting/post/structural/char_split.h"
 #include "handwriting/post/structural/letter_sets.h"
 
 namespace {
-
-bool IsHangul(uint16_t code) { return code >= 0xAC00 && code <= 0xD7A3; }
 
 class KoreanRules : private CharMeasures {
  public:
