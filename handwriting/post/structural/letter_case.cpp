@@ -83,6 +83,17 @@ bool IsMarkAmongLetters(const CharMeasures& c) {
   return isTaller(c.previous) && isTaller(c.next) && IsMarkBesidePrevious(c);
 }
 
+bool IsTallPoint(const CharMeasures& c, uint16_t code) {
+  const Stroke& s = c.first;
+  return code == '.' && c.range & kRangeSingleLetters && c.seg.candCount == 1 && c.bandHeight > 0 &&
+         c.bandHeight < s.height && 2 * s.width < s.height && std::min(s.end.y, s.start.y) < c.bandTop;
+}
+
+bool IsBackspace(const CharMeasures& c, uint16_t code) {
+  return (IsIn(u"_-", code) || code == kReturn) && c.range & kRangeEditing && c.unitStrokes == 1 &&
+         4 * c.first.height < c.first.width && 4 * c.first.width < -5 * c.first.dx();
+}
+
 void WriteMarkBesidePrevious(const CharMeasures& c, int turns) {
   const bool atHead = IsAtHead(c), atFoot = IsAtFoot(c);
   if (!c.previous || !(c.range & (kRangeSymbols | kRangeMoreSymbols)) || turns != 0 || !(atHead || atFoot) ||

@@ -3,6 +3,8 @@
 
 #include "handwriting/post/structural/char_measures.h"
 
+constexpr uint16_t kRangeEditing = 0x20, kRangeSingleLetters = 0x41;
+
 // Puts a capital and its small letter, next to each other in the list, in order by the height of the line's letters.
 void OrderCase(const CharMeasures& c, int place, int topMarks);
 // The first two candidates of a character that stands alone, by the writing area. The smaller code must be above
@@ -13,6 +15,10 @@ void OrderLoneCase(const CharMeasures& c, uint16_t above);
 bool IsMarkBesidePrevious(const CharMeasures& c);
 // The same, asked only of a stroke near the head or the foot of the line whose neighbours are all taller.
 bool IsMarkAmongLetters(const CharMeasures& c);
+// A point that is the only candidate, but rises above the small letters: an "l", where letters are allowed.
+bool IsTallPoint(const CharMeasures& c, uint16_t code);
+// A bar drawn to the left, and nothing else: the gesture, where editing is allowed.
+bool IsBackspace(const CharMeasures& c, uint16_t code);
 // When no candidate is left: writes a mark over the first one, by its place beside the previous character. The mark
 // must be among the 15 codes, counted or not.
 void WriteMarkBesidePrevious(const CharMeasures& c, int turns);

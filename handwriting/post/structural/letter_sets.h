@@ -4,6 +4,9 @@
 #include <cstdint>
 #include <string_view>
 
+// Two gestures that stand among the candidates.
+constexpr uint16_t kBackspace = 0x0008, kReturn = 0x000D;
+
 inline bool IsIn(std::u16string_view set, uint16_t code) {
   return code != 0 && set.find(static_cast<char16_t>(code)) != std::u16string_view::npos;
 }

@@ -17,8 +17,7 @@
 
 namespace {
 
-constexpr uint16_t kBackspace = 0x0008, kReturn = 0x000D;
-constexpr uint16_t kRangeCapitals = 0x01, kRangeEditing = 0x20, kRangeSmallCase = 0x40, kRangeCapitalCase = 0x80;
+constexpr uint16_t kRangeCapitalCase = 0x80;
 
 class LookAlikes : private CharMeasures {
  public:
@@ -195,20 +194,14 @@ class LookAlikes : private CharMeasures {
       bring('E');
     }
     if (strokes != 1) return;
-    if (code_ == '.' && range & (kRangeCapitals | kRangeSmallCase) && seg.candCount == 1 && bandHeight > 0 &&
-        bandHeight < first.height && 2 * first.width < first.height && std::min(first.end.y, first.start.y) < bandTop) {
-      bring('l');
-    }
+    if (IsTallPoint(*this, code_)) bring('l');
     if ((is(u"l/|1") || (code_ == '\\' && language != kLanguageKorean)) && previous && turns_ == 0 && symbols &&
         IsMarkBesidePrevious(*this)) {
       bring('\'');
     }
     if (code_ == ',' && first.runsRight()) bring('.');
     if (is(u"lIYxv1") && symbols) exchangeSmallLetter();
-    if ((is(u"_-") || code_ == kReturn) && range & kRangeEditing && unitStrokes == 1 &&
-        4 * first.height < first.width && 4 * first.width < -5 * first.dx()) {
-      bring(kBackspace);
-    }
+    if (IsBackspace(*this, code_)) bring(kBackspace);
   }
 
   void exchangeSmallLetter() {

@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr uint16_t kBackspace = 0x0008, kReturn = 0x000D;
-constexpr uint16_t kRangeEditing = 0x20, kRangeSingleLetters = 0x41;
-
 class RussianRules : private CharMeasures {
  public:
   RussianRules(const StruChar& character, int topMarks)
@@ -107,23 +104,17 @@ class RussianRules : private CharMeasures {
 
   void exchangeMark() {
     if (strokes != 1) return;
-    const bool letters = range & kRangeSingleLetters, isOnly = seg.candCount == 1;
-    if (code_ == '-' && letters && (first.index == 0 ? unitStrokes > 1 : first.width < first.height && isOnly)) {
+    if (code_ == '-' && range & kRangeSingleLetters &&
+        (first.index == 0 ? unitStrokes > 1 : first.width < first.height && seg.candCount == 1)) {
       replaceBy('r');
     }
-    if (code_ == '.' && isOnly && letters && bandHeight > 0 && bandHeight < first.height &&
-        2 * first.width < first.height && std::min(first.end.y, first.start.y) < bandTop) {
-      replaceBy('l');
-    }
+    if (IsTallPoint(*this, code_)) replaceBy('l');
     if (is(u"/\\|") && previous && turns_ == 0 && range & (kRangeSymbols | kRangeMoreSymbols) &&
         IsMarkBesidePrevious(*this)) {
       replaceBy('\'');
     }
     if (code_ == ',' && first.runsRight()) replaceBy('.');
-    if ((is(u"_-") || code_ == kReturn) && range & kRangeEditing && unitStrokes == 1 &&
-        4 * first.height < first.width && 4 * first.width < -5 * first.dx()) {
-      replaceBy(kBackspace);
-    }
+    if (IsBackspace(*this, code_)) replaceBy(kBackspace);
   }
 
   int topMarks_;

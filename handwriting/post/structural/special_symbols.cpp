@@ -12,7 +12,6 @@
 namespace {
 
 constexpr uint16_t kRangeCapitals = 0x01;
-constexpr uint16_t kBackspace = 0x0008;
 
 bool IsBetween(int low, int value, int high) { return low < value && value < high; }
 
