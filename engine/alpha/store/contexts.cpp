@@ -46,13 +46,6 @@ void MoveToFront(RN5AWLingCmnInfo* cmn, uint32_t index) {
 
 // ---- Chains ----
 
-constexpr LinkBlock EmptyBlock() {
-  LinkBlock block{};
-  for (StoredLink& link : block.links) link.word = kFree;
-  block.next = kFree;
-  return block;
-}
-
 uint16_t TakeBlock(RN5AWLingCmnInfo* cmn) {
   StoreBuffer& store = StoreOf(cmn);
   uint32_t& block = cmn->store.firstFreeBlock;
@@ -242,8 +235,7 @@ void _RN5AW_DLM_RemoveContext(RN5AWLingCmnInfo* cmn, uint32_t index) {
   CountOut(cmn, contexts[index]);
   const uint32_t last = store.contextCount - 1u;
   std::copy(contexts + index + 1, contexts + last + 1, contexts + index);
-  contexts[last] = {};
-  contexts[last].first = kFree;
+  contexts[last] = EmptyContext();
   store.contextCount = static_cast<uint16_t>(last);
   if (index < cmn->store.firstDirect) --cmn->store.firstDirect;
   _RN5AW_DLM_NoteChange(cmn);
@@ -280,11 +272,8 @@ void _RN5AW_DLM_PruneAllContexts(RN5AWLingCmnInfo* cmn) {
       CountOut(cmn, context);
     }
   }
-  for (uint32_t i = kept; i < store.contextCount; ++i) {
-    store.contexts[i] = {};
-    store.contexts[i].first = kFree;
-  }
   if (kept == store.contextCount) return;
+  std::fill(store.contexts + kept, store.contexts + store.contextCount, EmptyContext());
   store.contextCount = static_cast<uint16_t>(kept);
   cmn->store.firstDirect = 0;
   _RN5AW_DLM_NoteChange(cmn);

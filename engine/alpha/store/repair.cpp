@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "engine/alpha/store/categories.h"
-#include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/store.h"
+#include "engine/alpha/store/words.h"
 
 namespace {
 
@@ -83,15 +83,9 @@ void RepairContexts(StoreBuffer* store) {
     const StoredContext context = store->contexts[i];
     if (context.linkCount == 0 || TakeChain(*store, context, &taken)) store->contexts[kept++] = context;
   }
-  for (uint32_t i = kept; i < kStoreContexts; ++i) {
-    store->contexts[i] = {};
-    store->contexts[i].first = kFree;
-  }
+  std::fill(store->contexts + kept, store->contexts + kStoreContexts, EmptyContext());
   for (uint32_t block = 0; block < kStoreBlocks; ++block) {
-    if (taken.test(block)) continue;
-    for (StoredLink& link : store->blocks[block].links) link = {};
-    for (StoredLink& link : store->blocks[block].links) link.word = kFree;
-    store->blocks[block].next = kFree;
+    if (!taken.test(block)) store->blocks[block] = EmptyBlock();
   }
   store->contextCount = static_cast<uint16_t>(kept);
   store->blockCount = static_cast<uint16_t>(taken.count());

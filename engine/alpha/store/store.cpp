@@ -35,11 +35,8 @@ void Empty(StoreBuffer* store) {
   store->freeText = kStoreText;
   for (StoredWord& word : store->words) word.text = kNoText;
   for (Le16& record : store->records) record = kFree;
-  for (StoredContext& context : store->contexts) context.first = kFree;
-  for (LinkBlock& block : store->blocks) {
-    for (StoredLink& link : block.links) link.word = kFree;
-    block.next = kFree;
-  }
+  std::fill_n(store->contexts, kStoreContexts, EmptyContext());
+  std::fill_n(store->blocks, kStoreBlocks, EmptyBlock());
 }
 
 }  // namespace

@@ -40,8 +40,10 @@ enum StoredKind : int8_t {
   kKnownElsewhere = 3,
   kAddedWord = 15,  // by the user, on purpose
 };
+// Not one of the user's own words.
+inline bool IsFromElsewhere(int kind) { return kind == kDatabaseWord || kind == kKnownElsewhere; }
 inline bool IsStoredKind(int kind) {
-  return kind == kAddedWord || kind == 2 || kind == 3 || (kind >= kDeletedWord && kind <= 0 && kind != -12);
+  return kind == kAddedWord || IsFromElsewhere(kind) || (kind >= kDeletedWord && kind <= kConfirmedWord && kind != -12);
 }
 // These stand in the first band.
 inline bool IsLasting(int kind) { return kind == kAddedWord || kind == kDeletedWord; }
@@ -71,6 +73,12 @@ struct LinkBlock {
   StoredLink links[kBlockLinks];
   Le16 next;
 };
+constexpr LinkBlock EmptyBlock() {
+  LinkBlock block{};
+  for (StoredLink& link : block.links) link.word = kFree;
+  block.next = kFree;
+  return block;
+}
 
 struct StoredContext {
   Le32 hash;
@@ -78,6 +86,11 @@ struct StoredContext {
   Le16 linkCount;  // in blocks
   uint8_t kind;    // 1: what the application said; n + 1: the last n words
 };
+constexpr StoredContext EmptyContext() {
+  StoredContext context{};
+  context.first = kFree;
+  return context;
+}
 constexpr uint8_t kApplicationContext = 1;
 constexpr uint32_t kMaxChain = 60;
 constexpr uint32_t kMaxLinks = kMaxChain * kBlockLinks;
