@@ -19,13 +19,14 @@ namespace {
 constexpr int kUnknownKind = -99;
 constexpr uint32_t kLeastFreeText = 64;
 
+bool IsScanned(const StoreUse& use) { return use.source == kStoreScanned || use.source == kStoreScannedAsTyped; }
+
 // ---- What is known of a word ----
 
 struct KnownWord {
   int kind = kUnknownKind;
   uint32_t language;
   bool isAdded = false;
-  uint16_t marker = kNone;  // of the word when it was deleted
 };
 
 // The database's own form tells a name from a word.
@@ -115,9 +116,9 @@ KnownWord LookUp(RN5AWLingInfo* ling, const StoreUse& use, uint32_t language) {
   if (kinds.current != kUnknownKind || kinds.second != kUnknownKind) {
     return kinds.current >= kinds.second ? choose(kinds.current, language) : choose(kinds.second, secondSet);
   }
-  const bool scanned = use.source == kStoreScanned || use.source == kStoreScannedAsTyped;
-  if (scanned && kinds.other != kUnknownKind && kinds.other < kAddedWord)
+  if (IsScanned(use) && kinds.other != kUnknownKind && kinds.other < kAddedWord) {
     return choose(kinds.other, kinds.otherLanguage);
+  }
   return known;
 }
 
@@ -156,8 +157,7 @@ int RaisedKind(const RN5AWOptions& options, const StoreUse& use, const StoredWor
   if (kind == kDeletedWord) return use.source >= kStoreScannedAsTyped ? -1 : kind;
   if (kind >= kConfirmedWord || kind == kCapitalisedWord) return kind;
   const bool typed = use.source == kStoreTyped;
-  const bool scanned = use.source < kStoreTyped;
-  if (use.source > kStoreTyped || options.udbDelayedReorder[scanned ? 1 : 0] == 0) return kConfirmedWord;
+  if (use.source > kStoreTyped || options.udbDelayedReorder[IsScanned(use) ? 1 : 0] == 0) return kConfirmedWord;
   if (kind == kUnconfirmedWord) return typed || word.count >= kOften ? -options.udbDelayedReorder[1] : kind;
   return typed ? kind + 1 : kind;
 }
@@ -227,9 +227,9 @@ uint16_t LearnNew(RN5AWLingInfo* ling, const StoreUse& use, const KnownWord& kno
     if (!_RN5AW_DLM_RequestExplicitAdd(ling, use.text, use.length, use.category, known.language)) return kNone;
     kind = std::max<int>(kind, kConfirmedWord);
   }
-  const auto isUpper = [](uint16_t unit) { return _RN5_SymIsUpperByLang(unit, 0) != 0; };
-  const bool capitalised = isUpper(use.text[0]) && std::none_of(use.text + 1, use.text + use.length, isUpper);
-  if (capitalised && use.opensSentence && kind <= 1 && IsBuiltIn(use.category)) kind = kCapitalisedWord;
+  if (use.opensSentence && kind <= 1 && IsBuiltIn(use.category) && IsCapitalised(use.text, use.length)) {
+    kind = kCapitalisedWord;
+  }
   return Create(
       ling, {use.text, use.length, static_cast<uint32_t>(std::max(use.count, 1)), use.category, known.language, kind});
 }
@@ -238,8 +238,8 @@ uint16_t LearnNew(RN5AWLingInfo* ling, const StoreUse& use, const KnownWord& kno
 
 StoreLearned _RN5AW_DLM_LearnWord(RN5AWLingInfo* ling, const StoreUse& given) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const bool scanned = given.source == kStoreScanned || given.source == kStoreScannedAsTyped;
-  const bool needsApproval = cmn->options.explicitLearning[scanned ? 1 : 0] != 0 && given.source != kStoreAdded;
+  const bool needsApproval =
+      cmn->options.explicitLearning[IsScanned(given) ? 1 : 0] != 0 && given.source != kStoreAdded;
   StoreLearned learned = {kNone, 0, 0};
   if (given.length < 1 || given.length > kAwMaxWord || StoreOf(cmn).freeText < kLeastFreeText) return learned;
   StoreUse use = given;

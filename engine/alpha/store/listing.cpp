@@ -1,16 +1,14 @@
 // Lists the user's own words.
 #include <algorithm>
 
-#include "base/hash.h"
+#include "engine/alpha/store/context_list.h"
 #include "engine/alpha/store/contexts.h"
-#include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/store.h"
 
 namespace {
 
 bool IsListed(const RN5AWLingCmnInfo* cmn, const StoredWord& word) {
-  return word.kind >= 0 && word.kind != kDatabaseWord && word.kind != kKnownElsewhere &&
-         IsLanguageInForce(cmn, word.language);
+  return word.kind >= 0 && !IsFromElsewhere(word.kind) && IsLanguageInForce(cmn, word.language);
 }
 
 bool IsStale(const RN5AWLingCmnInfo* cmn) {

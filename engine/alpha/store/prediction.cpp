@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/room.h"
-
-static_assert(sizeof(Followers::words) / sizeof(Followers::Follower) == kMaxLinks);
 
 float Followers::shareOf(uint32_t uses) const {
   const float count = static_cast<float>(uses);

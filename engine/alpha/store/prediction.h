@@ -15,7 +15,7 @@ struct Followers {
   struct Follower {
     uint16_t word;  // id
     uint16_t uses;
-  } words[360];
+  } words[kMaxLinks];
 
   float shareOf(uint32_t uses) const;
   float mass() const;  // all shares together

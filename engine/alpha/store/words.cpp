@@ -8,11 +8,6 @@
 
 namespace {
 
-bool IsCapitalised(const uint16_t* word, uint32_t length) {
-  const auto isUpper = [](uint16_t unit) { return _RN5_SymIsUpperByLang(unit, 0) != 0; };
-  return length > 0 && isUpper(word[0]) && std::none_of(word + 1, word + length, isUpper);
-}
-
 uint16_t FirstFreeId(RN5AWLingCmnInfo* cmn) {
   const StoreBuffer& store = StoreOf(cmn);
   uint32_t& id = cmn->store.firstFreeId;
@@ -38,6 +33,11 @@ int32_t _RN5AW_DLM_CompareWords(const uint16_t* a, const uint16_t* b, uint32_t l
     if (x != y) return x < y ? -1 : 1;
   }
   return 0;
+}
+
+bool IsCapitalised(const uint16_t* word, uint32_t length) {
+  const auto isUpper = [](uint16_t unit) { return _RN5_SymIsUpperByLang(unit, 0) != 0; };
+  return length > 0 && isUpper(word[0]) && std::none_of(word + 1, word + length, isUpper);
 }
 
 bool HasText(const uint16_t* word, uint32_t length) {
@@ -80,7 +80,7 @@ uint32_t _RN5AWDlmHasWord(const RN5AWLingInfo* ling, const uint16_t* symbols, ui
   const StoreBuffer& store = StoreOf(cmn);
   const auto qualifies = [&](const StoredWord& word) {
     if (word.folded != folded || word.length != length || !IsLanguageInForce(cmn, word.language)) return false;
-    if (word.kind < 0 || (!withDatabaseWords && (word.kind == 2 || word.kind == 3))) return false;
+    if (word.kind < 0 || (!withDatabaseWords && IsFromElsewhere(word.kind))) return false;
     if (categoriesOnly && word.language != kAnyLanguage && IsBuiltIn(word.category)) return false;
     for (uint32_t i = 0; i < length; ++i) {
       const uint16_t unit = store.text[word.text + i];

@@ -10,6 +10,8 @@ uint32_t _RN5AW_DLM_HashWordFolded(const uint16_t* word, uint32_t length);
 // 0 when equal; without `exact` letters may differ in case.
 int32_t _RN5AW_DLM_CompareWords(const uint16_t* a, const uint16_t* b, uint32_t length, uint8_t exact,
                                 uint32_t language);
+// Only the first letter is a capital.
+bool IsCapitalised(const uint16_t* word, uint32_t length);
 // Some letter or digit.
 bool HasText(const uint16_t* word, uint32_t length);
 
@@ -66,12 +68,9 @@ void _RN5AW_DLM_PromoteRecord(RN5AWLingCmnInfo* cmn, uint32_t id);
 // Links to the id stay behind: the caller prunes the contexts before another word gets it.
 void _RN5AW_DLM_DeleteRecord(RN5AWLingCmnInfo* cmn, uint32_t id);
 
-// Deletes every word that `unwanted` names, from the last one, and whatever led to it. How many went.
-template <typename Unwanted>
-uint32_t DeleteWords(RN5AWLingCmnInfo* cmn, Unwanted unwanted);
-
 void _RN5AW_DLM_PruneAllContexts(RN5AWLingCmnInfo* cmn);
 
+// Deletes every word that `unwanted` names, from the last one, and whatever led to it. How many went.
 template <typename Unwanted>
 uint32_t DeleteWords(RN5AWLingCmnInfo* cmn, Unwanted unwanted) {
   StoreBuffer& store = StoreOf(cmn);
