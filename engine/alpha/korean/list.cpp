@@ -1,7 +1,6 @@
 #include "engine/alpha/korean/list.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/choice/word_choice.h"
@@ -91,8 +90,7 @@ uint8_t ShownIndex(const RN5KLingInfo* korean, uint32_t position) {
 
 uint32_t GetEntry(RN5KLingInfo* korean, uint32_t index, const RN5AWCandWord** word) {
   if (index >= kKoMaxListed) return kRn5IndexPastEnd;
-  const uint32_t status = RN5AWSelLstGetWord(&korean->ling, word, korean->listMap[index]);
-  return status;
+  return RN5AWSelLstGetWord(&korean->ling, word, korean->listMap[index]);
 }
 
 // Learned words have their syllables marked, so the typed one gets its marks before it is learned.

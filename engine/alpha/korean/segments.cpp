@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/alpha/database/lookup.h"
 #include "engine/alpha/korean/jamo.h"
-#include "engine/alpha/learned/learning.h"
 #include "engine/alpha/learned/user_words.h"
 
 namespace {

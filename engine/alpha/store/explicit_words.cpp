@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/room.h"
 

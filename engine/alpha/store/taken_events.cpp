@@ -4,12 +4,11 @@
 
 #include "base/bytes.h"
 #include "engine/alpha/store/categories.h"
-#include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/room.h"
-#include "engine/alpha/store/sent_events.h"
 #include "engine/alpha/store/store.h"
 #include "engine/alpha/store/word_shapes.h"
+#include "engine/core/events/sync_event.h"
 
 namespace {
 

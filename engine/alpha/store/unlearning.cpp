@@ -1,9 +1,7 @@
 // Forgets words: what the user deletes, and what is passed over again and again.
 #include <algorithm>
 
-#include "engine/alpha/records/language_tables.h"
 #include "engine/alpha/records/word_kinds.h"
-#include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/room.h"
 #include "engine/alpha/store/sent_events.h"
