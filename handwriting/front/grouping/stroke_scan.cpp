@@ -5,6 +5,7 @@
 
 #include "handwriting/front/grouping/groups.h"
 #include "handwriting/front/ink/directions.h"
+#include "handwriting/front/ink/open_stroke.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/segment/records/seg_line.h"
 
@@ -20,30 +21,12 @@ struct Sums {
 
 // The strokes end with (0xFFFF, 0). Both ends of the run of points are known, and it is not empty.
 void Describe(const uint16_t* points, int first, int end, HcrStrokeInfo* s) {
-  uint32_t sumX = 0, sumY = 0;
-  s->x0 = s->y0 = 0xFFFF;
-  s->x1 = s->y1 = 0;
-  for (const uint16_t* p = points + 2 * first; p != points + 2 * end; p += 2) {
-    s->x0 = std::min(s->x0, p[0]);
-    s->x1 = std::max(s->x1, p[0]);
-    s->y0 = std::min(s->y0, p[1]);
-    s->y1 = std::max(s->y1, p[1]);
-    sumX += p[0];
-    sumY += p[1];
-  }
+  HcrOpenStroke open;
+  for (const uint16_t* p = points + 2 * first; p != points + 2 * end; p += 2) open.add(p[0], p[1]);
+  open.close(points + 2 * end - 2, s);
   s->lineFirstPoint = static_cast<uint16_t>(first);
-  s->pointCount = static_cast<uint16_t>(end - first);
   s->firstX = points[2 * first];
   s->firstY = points[2 * first + 1];
-  s->lastX = points[2 * end - 2];
-  s->lastY = points[2 * end - 1];
-  s->h = static_cast<uint16_t>(s->y1 + 1 - s->y0);
-  s->w = static_cast<uint16_t>(s->x1 + 1 - s->x0);
-  s->cx = static_cast<uint16_t>((s->x0 + s->x1) / 2);
-  s->cy = static_cast<uint16_t>((s->y0 + s->y1) / 2);
-  s->meanX = static_cast<uint16_t>(sumX / s->pointCount);
-  s->meanY = static_cast<uint16_t>(sumY / s->pointCount);
-  s->kind = kStrokeKindScanned;
 }
 
 void AdjustBox(HcrStrokeInfo* s) {
@@ -57,20 +40,7 @@ void AdjustBox(HcrStrokeInfo* s) {
 }
 
 void Count(const HcrStrokeInfo& s, const HcrStrokeInfo* previous, HcrStrokeStats* stats, Sums* sums) {
-  stats->maxW = std::max(stats->maxW, s.aw);
-  stats->maxH = std::max(stats->maxH, s.h);
-  if (s.aw < s.h) {
-    stats->sumTallH += s.h;
-    ++stats->tallCount;
-  } else if (s.h < s.aw) {
-    stats->sumWideW += s.aw;
-    ++stats->wideCount;
-  }
-  const int gap = s.ax0 - stats->rightEdge;
-  if (sums->strokes >= 2 && gap > 1) {
-    stats->sumGap += gap;
-    ++stats->gapCount;
-  }
+  hcrAddStrokeSizes(stats, s.aw, s.h, sums->strokes, s.ax0 - stats->rightEdge);
   stats->rightEdge = std::max(stats->rightEdge, s.ax1);
 
   ++sums->strokes;
@@ -89,8 +59,6 @@ void Count(const HcrStrokeInfo& s, const HcrStrokeInfo* previous, HcrStrokeStats
 uint16_t Scaled(double factor, int sum, int count) {
   return count ? static_cast<uint16_t>(std::min(factor * sum / count, 65535.0)) : uint16_t{0};
 }
-
-uint16_t Mean(int32_t sum, uint16_t count, uint16_t none) { return count ? static_cast<uint16_t>(sum / count) : none; }
 
 }  // namespace
 
@@ -112,14 +80,12 @@ int16_t ScanStrokes(HcrSegLineInfo* line) {
     first = i + 1;
   }
   stats->ptsAvg = Scaled(0.8, sums.points, sums.strokes);
-  stats->meanTop = Mean(sums.tops, static_cast<uint16_t>(sums.strokes), 0);
-  stats->meanBottom = Mean(sums.bottoms, static_cast<uint16_t>(sums.strokes), 0);
+  stats->meanTop = Scaled(1, sums.tops, sums.strokes);
+  stats->meanBottom = Scaled(1, sums.bottoms, sums.strokes);
   stats->dMeanX = Scaled(1.3, sums.stepsX, sums.strokes - 1);
   stats->dMeanY = Scaled(1.3, sums.stepsY, sums.strokes - 1);
   stats->vGapAvg = Scaled(2.3, sums.gaps, sums.gapCount);
-  stats->avgGap = Mean(stats->sumGap, stats->gapCount, 2);
-  stats->avgTallH = Mean(stats->sumTallH, stats->tallCount, stats->maxH);
-  stats->avgWideW = Mean(stats->sumWideW, stats->wideCount, stats->maxW);
+  hcrAverageStrokeSizes(stats);
   return 0;
 }
 

@@ -37,14 +37,14 @@ void HcrOpenStroke::close(const uint16_t* lastPoint, HcrStrokeInfo* stroke) cons
   stroke->kind = kStrokeKindScanned;
 }
 
-void hcrAddStrokeSizes(HcrStrokeStats* stats, const HcrStrokeInfo& stroke, int index, int gap) {
-  stats->maxW = std::max(stats->maxW, stroke.w);
-  stats->maxH = std::max(stats->maxH, stroke.h);
-  if (stroke.h > stroke.w) {
-    stats->sumTallH += stroke.h;
+void hcrAddStrokeSizes(HcrStrokeStats* stats, uint16_t width, uint16_t height, int index, int gap) {
+  stats->maxW = std::max(stats->maxW, width);
+  stats->maxH = std::max(stats->maxH, height);
+  if (height > width) {
+    stats->sumTallH += height;
     ++stats->tallCount;
-  } else if (stroke.w > stroke.h) {
-    stats->sumWideW += stroke.w;
+  } else if (width > height) {
+    stats->sumWideW += width;
     ++stats->wideCount;
   }
   // The first two strokes may well belong to one character; their gap would say nothing.

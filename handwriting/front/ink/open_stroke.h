@@ -17,5 +17,5 @@ struct HcrOpenStroke {
 };
 
 // `gap` is the distance to what was written before; `index` counts the strokes from 0.
-void hcrAddStrokeSizes(HcrStrokeStats* stats, const HcrStrokeInfo& stroke, int index, int gap);
+void hcrAddStrokeSizes(HcrStrokeStats* stats, uint16_t width, uint16_t height, int index, int gap);
 void hcrAverageStrokeSizes(HcrStrokeStats* stats);

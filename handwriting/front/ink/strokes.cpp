@@ -36,7 +36,7 @@ int16_t hcrScanStrokeBoxes(HcrInkSet* ink, HcrStrokeStats* stats, int16_t capaci
     if (open.count == 0) return kHcrEmptyStroke;
     HcrStrokeInfo* stroke = ink->strokes + closed;
     open.close(point - 2, stroke);
-    hcrAddStrokeSizes(stats, *stroke, closed, stroke->x0 - stats->rightEdge);
+    hcrAddStrokeSizes(stats, stroke->w, stroke->h, closed, stroke->x0 - stats->rightEdge);
     stats->rightEdge = std::max(stats->rightEdge, stroke->x1);
     open = {};
     if (++closed >= capacity) return kHcrTooManyStrokes;

@@ -48,7 +48,7 @@ void DescribeStrokes(HcrHmmLineRec* page) {
       stroke->pageFirstPoint = static_cast<uint16_t>(firstPoint);
       stroke->firstX = first[0];
       stroke->firstY = first[1];
-      hcrAddStrokeSizes(stats, *stroke, found, Signed(stroke->x0) - rightEdge);
+      hcrAddStrokeSizes(stats, stroke->w, stroke->h, found, Signed(stroke->x0) - rightEdge);
       rightEdge = std::max(rightEdge, Signed(stroke->x1));
       ++found;
     }
