@@ -69,7 +69,6 @@ StageLine::StageLine(const StageCase& c, const std::vector<uint8_t>& model) {
   line.strokes = line.prims = set.strokes;
   line.paths = AreaOf<HcrWordPath>(&s, kAreaPaths);
   line.beamStore = AreaOf<HcrWordPath>(&s, kAreaBeamStore);
-  line.stopFlag = &s.stopFlag;
   line.recogKind = kind;
   line.primPointCount = line.strokePointCount = static_cast<uint16_t>(ink.pairs());
   line.strokeCount = line.primCount = static_cast<int16_t>(set.strokeCount);

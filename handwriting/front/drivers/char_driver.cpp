@@ -4,6 +4,7 @@
 
 #include "handwriting/front/characters/api.h"
 #include "handwriting/front/characters/candidates.h"
+#include "handwriting/front/drivers/text_driver.h"
 #include "handwriting/front/memory/database.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/memory/helpers.h"
@@ -12,25 +13,15 @@
 #include "handwriting/post/char_post.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/segment/records/candidates.h"
+#include "handwriting/segment/records/path_edits.h"
 #include "handwriting/segment/records/seg_line.h"
 
 namespace {
 
 // A character is a line whose only path holds one segment with all its strokes.
 HcrSegLineInfo CharacterLine(const HcrPrepLineInfo& prepared, HwrEngineState* state) {
-  HcrSegLineInfo line = {};
-  line.engine = state;
-  line.strokePoints = prepared.line.points;
-  line.primPoints = prepared.out.points;
-  line.params = &state->pageStats;
-  line.strokes = prepared.line.strokes;
-  line.prims = prepared.out.strokes;
-  line.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
-  line.recogKind = state->recogKind;
-  line.strokePointCount = static_cast<uint16_t>(prepared.line.pointCount);
-  line.primPointCount = static_cast<uint16_t>(prepared.out.pointCount);
-  line.strokeCount = static_cast<int16_t>(prepared.line.strokeCount);
-  line.primCount = static_cast<int16_t>(prepared.out.strokeCount);
+  HcrSegLineInfo line = hcrInitSegLine(prepared, nullptr, nullptr, state);
+  line.segLimit = 0;
   line.pathCount = 1;
   return line;
 }
@@ -47,8 +38,7 @@ HcrPathSeg* InitCharacterPath(const HcrSegLineInfo& line) {
   for (int i = 0; i < seg->primCount; ++i) seg->prims[i] = static_cast<uint16_t>(i);
   seg->pointCount = static_cast<int16_t>(line.primPointCount);
   // A recognition that fails writes nothing, and that must read as an empty list.
-  std::fill_n(seg->candCode, kMaxSegCands, 0xFFFF);
-  std::fill_n(seg->candDist, kMaxSegCands, 0xFFFF);
+  ClearCandidates(seg);
   return seg;
 }
 

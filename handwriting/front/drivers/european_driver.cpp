@@ -18,8 +18,6 @@
 
 namespace {
 
-bool WasStopped(const HwrEngineState* state) { return __atomic_load_n(&state->stopFlag, __ATOMIC_RELAXED) == 1; }
-
 int CountStrokeEnds(const uint16_t* ink, int pairCount) {
   int ends = 0;
   for (int i = 0; i < pairCount; ++i) ends += ink[2 * i] == 0xFFFF && ink[2 * i + 1] != 0xFFFF;
@@ -73,7 +71,7 @@ class EuropeanPage {
       const int16_t status = readLine(i, first, last, &ended);
       if (status == kLineLeftOut) break;
       if (status != kHwrOk) return status;
-      if (WasStopped(state_)) return kHwrStopped;
+      if (IsStopped(*state_)) return kHwrStopped;
     }
     if (line_.lineCount == 0) return kHwrOk;
     if (!ended) {
@@ -163,7 +161,7 @@ class EuropeanPage {
     result->sentenceCapacity = kHmmSentences;
     PointsOf(line_.resultInk)[line_.resultInkCount++] = kInkEnd;
     const int16_t found = GetHmmHypRst(&line_);
-    if (WasStopped(state_)) return kHwrStopped;
+    if (IsStopped(*state_)) return kHwrStopped;
     if (found != kHmmOk) return kHwrOk;  // no word: there may be dots
     return hcrStructuralPostProc_LatinNew(&line_);
   }

@@ -16,8 +16,6 @@
 
 namespace {
 
-bool IsStopped(const HwrEngineState& state) { return __atomic_load_n(&state.stopFlag, __ATOMIC_RELAXED) == 1; }
-
 int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, HwrEngineState* state) {
   HcrPrepLineInfo prepared;
   hcrInitPrepLineInfo(&prepared, page, lineNumber, split, state);
@@ -102,7 +100,6 @@ HcrSegLineInfo hcrInitSegLine(const HcrPrepLineInfo& prepared, uint16_t* order, 
   line.prims = prepared.out.strokes;
   line.paths = AreaOf<HcrWordPath>(state, kAreaPaths);
   line.beamStore = AreaOf<HcrWordPath>(state, kAreaBeamStore);
-  line.stopFlag = &state->stopFlag;
   line.recogKind = static_cast<uint16_t>(prepared.recogKind);
   line.lineIndex = prepared.lineIndex;
   line.primPointCount = static_cast<uint16_t>(prepared.out.pointCount);

@@ -163,6 +163,8 @@ Record* AreaOf(HwrEngineState* state, HwrArea area) {
   return reinterpret_cast<Record*>(reinterpret_cast<uint8_t*>(state) + state->memMap[area]);
 }
 
+inline bool IsStopped(const HwrEngineState& state) { return __atomic_load_n(&state.stopFlag, __ATOMIC_RELAXED) == 1; }
+
 constexpr bool IsChineseLanguage(uint16_t id) { return id == 0 || id == 2 || id == 84 || id == 85; }
 // Chinese, Japanese and Korean.
 constexpr bool IsCjkLanguage(uint16_t id) { return id <= 2 || (id >= 83 && id <= 85); }

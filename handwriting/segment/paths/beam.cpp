@@ -199,7 +199,7 @@ bool Beam::search() {
       live = 0;
       return true;
     }
-    if (__atomic_load_n(runs.line.stopFlag, __ATOMIC_RELAXED) == 1) return false;
+    if (IsStopped(*runs.line.engine)) return false;
   }
   return true;
 }

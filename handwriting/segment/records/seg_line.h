@@ -26,9 +26,8 @@ struct HcrSegLineInfo {
   HcrStrokeInfo* strokes;
   HcrStrokeInfo* prims;
   HcrWordPath* paths;      // kLinePaths of them; the result
-  HcrWordPath* beamStore;  // kBeamPaths of them; null for European lines
-  uint16_t* stopFlag;
-  uint16_t recogKind;  // 0 a character, 2 or 3 text
+  HcrWordPath* beamStore;  // kBeamPaths of them
+  uint16_t recogKind;      // 0 a character, 2 or 3 text
   uint16_t lineIndex;
   uint16_t primPointCount;
   uint16_t strokePointCount;

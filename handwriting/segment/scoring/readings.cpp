@@ -35,8 +35,6 @@ void GetStructualFeature(const HcrSegLineInfo& line, const InkSpan& ink, HcrSegC
   hcrInsertSimilarCandChar(line.engine, reading->codes, reading->dists);
 }
 
-bool IsStopped(const HcrSegLineInfo& line) { return __atomic_load_n(line.stopFlag, __ATOMIC_RELAXED) == 1; }
-
 }  // namespace
 
 RunReadings* ReadingsOf(HwrEngineState* state) { return AreaOf<RunReadings>(state, kAreaRunReadings); }
@@ -70,7 +68,7 @@ bool ReadRuns(const LineGaps& gaps, int longestRun) {
       }
       std::copy_n(header, 8, headers->bytes[slot]);  // of the run before, when this one wasn't read
     }
-    if (IsStopped(line)) return false;
+    if (IsStopped(*line.engine)) return false;
   }
   return true;
 }
