@@ -6,8 +6,6 @@
 #include "handwriting/segment/records/path_edits.h"
 #include "handwriting/segment/records/seg_line.h"
 
-constexpr int kKeptPaths = kLinePaths - 1;
-
 // The first such path; -1 for none.
 template <typename Test>
 int FindPath(const HcrSegLineInfo& line, Test test) {

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int kKeptPaths = kLinePaths - 1;
-
 void CorrectScores(const SegRuns& runs, const StructureRules& rules) {
   for (int first = 0; first < runs.count; ++first) {
     for (int last = first; last < std::min(first + runs.longest, runs.count); ++last) {

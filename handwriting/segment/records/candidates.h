@@ -20,10 +20,10 @@ struct HcrSegCandRecog {
 };
 static_assert(sizeof(HcrSegCandRecog) == 40);
 
-// What was read in a run, or the count of candidates in any such list.
-inline int CountCandidates(const uint16_t* codes, int most = kReadingCands) {
+// Of a list as above.
+inline int CountCandidates(const uint16_t* codes) {
   int count = 0;
-  while (count < most && codes[count] != 0xFFFF) ++count;
+  while (count < kReadingCands && codes[count] != 0xFFFF) ++count;
   return count;
 }
 inline void ClearReading(HcrSegCandRecog* reading) {

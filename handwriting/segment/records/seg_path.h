@@ -36,5 +36,6 @@ struct HcrWordPath {
 constexpr uint32_t kWordPathBytes = 5288;  // what the memory block keeps for one
 static_assert(sizeof(HcrWordPath) <= kWordPathBytes);
 
-constexpr int kLinePaths = 11;  // ranked paths of a line, the last one spare
-constexpr int kBeamPaths = 32;  // paths that the search keeps at a time
+constexpr int kKeptPaths = 10;              // ranked paths of a line
+constexpr int kLinePaths = kKeptPaths + 1;  // with a spare one
+constexpr int kBeamPaths = 32;              // paths that the search keeps at a time
