@@ -113,6 +113,7 @@ class Page {
       writeWith(bestLine, bestText);
     }
   }
+
   void writeWith(int changedLine, int text) {
     int length = 0;
     for (int i = 0; i < lineCount_; ++i) {

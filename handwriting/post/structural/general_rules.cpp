@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int kTapInkLength = 3;
-
 // The first rule that applies ends the search.
 class SizeRules : private CharMeasures {
  public:

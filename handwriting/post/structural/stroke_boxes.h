@@ -29,6 +29,8 @@ constexpr uint32_t hcrPostGetMemSizeOfStruPost(uint32_t strokes) { return (22 * 
 inline int SegWidth(const HcrPathSeg& seg) { return seg.right - seg.left; }
 inline int SegHeight(const HcrPathSeg& seg) { return seg.bottom - seg.top; }
 
+constexpr int kTapInkLength = 3;  // of a single point: with its end mark and an end pair
+
 // One unit, for one run of the rules.
 struct StruUnit {
   HcrPostInput* input;
@@ -52,7 +54,7 @@ struct StruChar {
   int segIndex;
   HcrPathSeg* seg;
   const uint16_t* ink;  // its strokes, each with its end mark, and an end pair
-  int inkLength;        // counts them all: 3 for a tap
+  int inkLength;        // counts them all
   int maxStrokeLength;
   int added = 0;  // characters that follow it since
 

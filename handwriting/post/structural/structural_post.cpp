@@ -17,7 +17,6 @@ namespace {
 
 constexpr uint16_t kSmallCase = 0x40;    // a lone letter may be turned into a small one
 constexpr uint16_t kCapitalCase = 0x80;  // or into a capital
-constexpr int kTapInkLength = 3;
 
 enum class Script { kChinese, kJapanese, kKorean };
 
