@@ -66,7 +66,7 @@ class Sequences {
       std::swap(all_[i], *highest);
     }
     std::fill(std::begin(slots_), std::end(slots_), uint16_t{0});
-    for (uint32_t i = 0; i < places_; ++i) *slot(all_[i].hash, all_[i].length) = static_cast<uint16_t>(i + 1);
+    for (uint32_t i = 0; i < places_; ++i) slots_[slotOf(all_[i].hash, all_[i].length)] = static_cast<uint16_t>(i + 1);
   }
 
   uint32_t distance(const LanguageProfile& profile) const {
@@ -81,7 +81,7 @@ class Sequences {
         ++length;
         continue;
       }
-      if (const uint16_t at = *const_cast<Sequences*>(this)->slot(hash, length)) {
+      if (const uint16_t at = slots_[slotOf(hash, length)]) {
         distance += at - 1u > place ? at - 1u - place : place - (at - 1u);
         ++found;
       }
@@ -115,22 +115,22 @@ class Sequences {
   }
 
   void count(uint32_t hash, uint32_t length) {
-    uint16_t* const at = slot(hash, length);
-    if (*at != 0) {
-      ++all_[*at - 1].count;
+    uint16_t& number = slots_[slotOf(hash, length)];
+    if (number != 0) {
+      ++all_[number - 1].count;
     } else if (count_ < kMost) {
       all_[count_] = {hash, length, 1};
-      *at = static_cast<uint16_t>(++count_);
+      number = static_cast<uint16_t>(++count_);
     }
   }
 
-  // Of the sequence's number, counted from 1; of a 0 when it isn't there.
-  uint16_t* slot(uint32_t hash, uint32_t length) {
+  // Where the sequence's number stands, counted from 1, or a 0 when it has none.
+  uint32_t slotOf(uint32_t hash, uint32_t length) const {
     uint32_t at = (hash * 0x9E3779B1u + length) % kSlots;
     while (slots_[at] != 0 && (all_[slots_[at] - 1].hash != hash || all_[slots_[at] - 1].length != length)) {
       at = (at + 1) % kSlots;
     }
-    return &slots_[at];
+    return at;
   }
 
   Sequence all_[kMost];
