@@ -8,6 +8,7 @@
 #include "engine/alpha/database/language_model.h"
 #include "engine/alpha/database/walk.h"
 #include "engine/alpha/records/language_tables.h"
+#include "engine/alpha/records/word_kinds.h"
 #include "engine/core/symbols/class.h"
 
 namespace {
@@ -129,7 +130,6 @@ uint8_t _RN5AWLmTagWord(RN5AWLingInfo* ling, uint32_t wordIndex) {
 
 void _RN5AWLdbAddPredictions(RN5AWLingInfo* ling, uint32_t language, uint32_t* wordIndexes, uint32_t count,
                              uint8_t* orderTags) {
-  constexpr uint8_t kKind = 13;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return;
   // By word number, so that the streams are read once.
@@ -147,7 +147,7 @@ void _RN5AWLdbAddPredictions(RN5AWLingInfo* ling, uint32_t language, uint32_t* w
     if (word.wordLen == 0 || IsFullStops(word)) continue;
     if (word.wordLen == 1 && _RN5_GetSymbolClass(word.symbols[0]) != kSymbolLetter) continue;
     if (lower) _RN5AWLowerString(word.symbols, word.wordLen, language);
-    word.kindCode = kKind;
+    word.kindCode = kKindLdb;
     word.langSource = cmn->ldbLanguage == cmn->secondaryLanguage ? 2 : 1;
     word.wordIndex = wordIndexes[i] + 1;
     word.frequency = 4294967296.0f / static_cast<float>(word.wordIndex);

@@ -72,7 +72,6 @@ void OfferWord(const RN5AWWordSearch& search, const RN5AWListedWord& listed, con
   StoreMeasure(cmn->search, measure, &word);
   word.kindCode = KindInPass(search.langPass);
   word.langSource = search.langSource;
-  // Asked of every word, since the answer comes from lists that are read along.
   word.contextOrder = _RN5AWLmTagWord(search.ling, listed.index);
   if (_RN5AWApplyInputCase(search.ling, &word, search.start, search.count, kNoSkippedPosition) != 0) return;
   word.complLen = measure.completion;

@@ -12,6 +12,7 @@
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/language_tables.h"
 #include "engine/alpha/records/word_kinds.h"
+#include "engine/alpha/search/correct.h"
 #include "engine/alpha/search/model_words.h"
 #include "engine/alpha/search/search.h"
 #include "engine/alpha/store/prediction.h"
@@ -216,7 +217,6 @@ bool MayBeSpace(const RN5SymbRecord& symbol) {
 // ---- The candidate ----
 
 void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
-  constexpr uint16_t kNoCompletion = 0xFFFF;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
   RN5AWCandWord word;

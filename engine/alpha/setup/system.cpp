@@ -1,5 +1,4 @@
 #include "engine/alpha/setup/system.h"
-#include "engine/core/gestures/matcher.h"
 
 #include <algorithm>
 #include <cstring>
@@ -7,6 +6,7 @@
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/records/call_checks.h"
+#include "engine/core/gestures/matcher.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "engine/alpha/learned/context_database.h"
-#include "engine/alpha/records/context_words.h"
 #include "engine/alpha/learned/substitutions.h"
+#include "engine/alpha/records/context_words.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/core/buffer/touch_model.h"
 #include "tests/support/ldb_builder.h"
