@@ -96,12 +96,6 @@ struct FirstSyllables {
   uint32_t count = 0;
 };
 
-// The spelling begins with the prefix, and a new syllable follows.
-bool GoesOnFrom(const RN5CPLingInfo* ling, const RN5CPSpell& spell, const RN5CPSpell& prefix) {
-  if (spell.count < prefix.count || !std::equal(prefix.codes, prefix.codes + prefix.count, spell.codes)) return false;
-  return spell.count == prefix.count || IsSyllableStartOf(ling->inputMode, spell.codes[prefix.count]);
-}
-
 // ---- The current reading ----
 
 // What the best phrase is spelled like.
@@ -214,7 +208,8 @@ void RN5_CP_Trace_FillSelList(RN5CPLingInfo* ling) {
   RN5CPSpellInfo info = {};
   info.kind = kCpSpellTraced;
   for (uint32_t i = 0; i < trace.wordCount; ++i) {
-    if (!_RN5AWSelLstGetWordForCP(trace, i, &info.spell) || !GoesOnFrom(ling, info.spell, prefix)) continue;
+    if (!_RN5AWSelLstGetWordForCP(trace, i, &info.spell)) continue;
+    if (!RN5_CP_GoesOnFrom(ling->inputMode, info.spell.codes, info.spell.count, prefix.codes, prefix.count)) continue;
     const RN5AWCandWord& word = *WordAt(trace, i);
     info.probability = ShareOf(trace, word);
     info.completed = static_cast<uint8_t>(std::min<uint32_t>(word.complLen, info.spell.count));

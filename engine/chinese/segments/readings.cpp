@@ -140,18 +140,6 @@ RN5Status RN5_CS_GetCondition(const RN5CSSbiInfo* sbi, RN5CSPrefix* out) {
   return kRn5Ok;
 }
 
-namespace {
-
-// Whether the first syllable of a longer prefix is this one, which may be none. In their order, prefixes of one first
-// syllable stand together.
-bool GoesOnFrom(uint32_t mode, const RN5CSPrefix& syllable, const RN5CSPrefix& longer) {
-  return syllable.length != 0 && longer.length > syllable.length &&
-         std::equal(syllable.spell, syllable.spell + syllable.length, longer.spell) &&
-         IsSyllableStartOf(mode, longer.spell[syllable.length]);
-}
-
-}  // namespace
-
 void RN5_CP_SortPrefixGrp(RN5CPLingInfo* ling) {
   const RN5CSSbiInfo* sbi = &ling->sbi;
   const uint32_t mode = ling->inputMode;
@@ -165,7 +153,11 @@ void RN5_CP_SortPrefixGrp(RN5CPLingInfo* ling) {
     RN5_CS_GetPrefix(sbi, i, &prefix);
     if (prefix.alphabetic != 0) continue;
     if (RN5_CS_UpperCaseCount(mode, prefix.spell, prefix.length) > 1) {
-      if (GoesOnFrom(mode, syllable, prefix)) ++groups[ling->prefixGroupCount - 1].merged;
+      // In their order, prefixes of one first syllable stand together. That syllable alone may be none.
+      if (ling->prefixGroupCount != 0 &&
+          RN5_CP_GoesOnFrom(mode, prefix.spell, prefix.length, syllable.spell, syllable.length)) {
+        ++groups[ling->prefixGroupCount - 1].merged;
+      }
       continue;
     }
     if (ling->prefixGroupCount == kCpMaxPrefixGroups) break;

@@ -232,21 +232,16 @@ bool RN5_CP_SameSpell(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint3
                     [](uint8_t x, uint8_t y) { return x == y || (TonesOf(x) != 0 && TonesOf(x) == TonesOf(y)); });
 }
 
+bool RN5_CP_GoesOnFrom(uint32_t mode, const uint8_t* codes, uint32_t count, const uint8_t* beginning, uint32_t length) {
+  if (count < length || !std::equal(beginning, beginning + length, codes)) return false;
+  return count == length || IsMark(codes[length]) || IsSyllableStartOf(mode, codes[length]);
+}
+
 bool RN5_CP_MeetsCondition(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count) {
   const uint32_t column = ling->sbi.conditionColumn;
   if (column == 0) return true;
   const RN5CSPath& condition = ling->sbi.columns[column - 1].complete.paths[0];
-  const uint32_t length = condition.spellLength;
-  if (count < length || !std::equal(codes, codes + length, condition.spell)) return false;
-  return count == length || IsMark(codes[length]) || IsSyllableStartOf(ling->inputMode, codes[length]);
-}
-
-int RN5_CP_CompareCodes(const uint8_t* a, const uint8_t* b, uint32_t length) {
-  for (uint32_t i = 0; i < length; ++i) {
-    if (a[i] != b[i]) return a[i] < b[i] ? -1 : 1;
-    if (a[i] == 0) return 0;
-  }
-  return 0;
+  return RN5_CP_GoesOnFrom(ling->inputMode, codes, count, condition.spell, condition.spellLength);
 }
 
 // ---- Taps ----

@@ -146,10 +146,10 @@ bool RN5_CP_SyllablesAligned(uint32_t mode, const uint8_t* a, uint32_t aCount, c
 uint32_t RN5_CP_SpellDistance(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
 // Equal but for the form in which tones are given.
 bool RN5_CP_SameSpell(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
-// True without a condition, and for a spelling that goes on from it with a new syllable.
+// Whether a spelling is `beginning`, or goes on from it with a new syllable.
+bool RN5_CP_GoesOnFrom(uint32_t mode, const uint8_t* codes, uint32_t count, const uint8_t* beginning, uint32_t length);
+// The same for the condition; true without one.
 bool RN5_CP_MeetsCondition(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count);
-// Text order; what ends first goes first.
-int RN5_CP_CompareCodes(const uint8_t* a, const uint8_t* b, uint32_t length);
 
 // ---- Taps ----
 
