@@ -85,18 +85,9 @@ void SearchBlock(const EnglishSearch& search, uint32_t slot, uint8_t first, Byte
     block = block.from(2 + size_t{count} * length);
     if (length < search.count || !words) continue;
     const auto restOf = [&](uint32_t i) { return words.data() + size_t{i} * length + 1; };
-    const auto isBelow = [&](uint32_t i) { return Compare(search, restOf(i)) < 0; };
-    uint32_t low = 0;
-    for (uint32_t end = count; low < end;) {
-      const uint32_t middle = low + (end - low) / 2;
-      if (isBelow(middle)) {
-        low = middle + 1;
-      } else {
-        end = middle;
-      }
-    }
-    for (; low < count && Compare(search, restOf(low)) == 0; ++low) {
-      AddWord(search, slot, first, restOf(low), length, restOf(low)[-1]);
+    const auto compare = [&](uint32_t i) { return Compare(search, restOf(i)); };
+    for (uint32_t i = SortedPlace(0, count, 0, compare); i < count && compare(i) == 0; ++i) {
+      AddWord(search, slot, first, restOf(i), length, restOf(i)[-1]);
     }
   }
 }
