@@ -306,7 +306,7 @@ TEST(CpTyping, AFuzzyFinalMayStandBeforeADelimiter) {
   cdb.character(u'应', "ying1", 150).character(u'该', "gai1", 150).phrase(u"应该", 200);
   CpTypist typist(cdb.bytes());
   RN5CPSetMohuPairs(typist.ling(), kCpMohuInIng);
-  for (const char16_t* keys : {u"yingai", u"yin'gai", u"ying'gai"}) {
+  for (const char16_t* keys : {u"yingai", u"yin'gai", u"yin\u00B1gai", u"ying'gai"}) {
     typist.write(keys);
     EXPECT_EQ(typist.at(0), u"应该") << std::string(keys, keys + std::u16string(keys).size());
   }
