@@ -21,8 +21,6 @@ void DetachDictionary(RN5CPUdbInfo* dictionary) { *dictionary = {}; }
 void ReadCangjieHead(RN5CPLingInfo* ling) {
   const Bytes table = LdbImage(ling, 0).from(ling->slots[0]->tables.cangjie);
   RN5CPCangjieHead& head = ling->cangjie;
-  head.byte0 = table.u8(0);
-  head.byte1 = table.u8(1);
   // Every code has its record and its entry in the index.
   const size_t room = table.size() > kCangjieHead ? (table.size() - kCangjieHead) / (kCangjieRecord + 2) : 0;
   head.codeCount = static_cast<uint32_t>(std::min<size_t>(table.be32(4), room));

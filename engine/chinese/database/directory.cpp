@@ -52,12 +52,11 @@ void ReadVariants(Bytes image, uint32_t table, RN5CPVariants* variants) {
 }
 
 // Reads one list of syllables and returns where it ends, or 0 when it doesn't fit its array.
-uint32_t ReadSyllables(Bytes image, uint32_t table, uint32_t width, uint32_t* list, uint16_t* count,
-                       uint32_t* records) {
-  *list = table + image.be16(table);
-  *count = image.be16(*list);
+uint32_t ReadSyllables(Bytes image, uint32_t table, uint32_t width, uint16_t* count, uint32_t* records) {
+  const uint32_t list = table + image.be16(table);
+  *count = image.be16(list);
   if (*count > kCpMaxSyllables) return 0;
-  const uint32_t first = *list + 2;
+  const uint32_t first = list + 2;
   for (uint32_t i = 0; i < *count; ++i) records[i] = image.be32(first + width * i) >> (32 - 8 * width);
   return first + width * *count;
 }
@@ -69,15 +68,13 @@ RN5Status ReadSyllableTables(Bytes image, RN5CPLdbSlot* slot) {
   uint32_t end = 0;
   uint16_t count = 0;
   if (tables.pinyin != 0) {
-    end = ReadSyllables(image, tables.pinyin, 3 + cross, &tables.pinyinSyllables, &slot->pinyinCount,
-                        slot->pinyinRecords);
+    end = ReadSyllables(image, tables.pinyin, 3 + cross, &slot->pinyinCount, slot->pinyinRecords);
     if (end == 0) return kRn5DatabaseHeader;
     count = slot->pinyinCount;
     tables.tone = tables.pinyin + image.be16(tables.pinyin + 2);
   }
   if (tables.bopomofo != 0) {
-    end = ReadSyllables(image, tables.bopomofo, 2 + cross, &tables.bopomofoSyllables, &slot->bopomofoCount,
-                        slot->bopomofoRecords);
+    end = ReadSyllables(image, tables.bopomofo, 2 + cross, &slot->bopomofoCount, slot->bopomofoRecords);
     if (end == 0) return kRn5DatabaseHeader;
     count = slot->bopomofoCount;
     tables.tone = tables.bopomofo + image.be16(tables.bopomofo + 2);

@@ -131,12 +131,6 @@ bool RN5_CP_IsComponentStrokeId(const RN5CPLingInfo* ling, uint32_t slot, uint16
   return RN5_CP_LookupID(ling, &pid, strokeId, slot, 1, kCpStrokeToPid) != 0 && pid >= ling->slots[slot]->totalPids;
 }
 
-bool RN5_CP_AllOrdinary(const RN5CPLingInfo* ling, uint32_t slot, const uint16_t* ids, uint32_t count) {
-  const RN5CPLdbSlot& db = *ling->slots[slot];
-  const uint16_t limit = IsPhonetic(ling->inputMode) ? db.regularPids : db.stroke.ordinaryIds;
-  return std::all_of(ids, ids + count, [&](uint16_t id) { return id < limit; });
-}
-
 // ---- Syllables ----
 
 bool RN5_CP_SyllableSearch(const RN5CPLdbSlot& slot, bool bopomofo, uint32_t mask, uint32_t value, uint32_t* first,

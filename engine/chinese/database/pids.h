@@ -75,8 +75,6 @@ class RN5CPIdMap {
 uint32_t RN5_CP_LookupID(const RN5CPLingInfo* ling, uint16_t* out, uint16_t id, uint32_t slot, uint32_t capacity,
                          RN5CPIdDirection direction);
 bool RN5_CP_IsComponentStrokeId(const RN5CPLingInfo* ling, uint32_t slot, uint16_t strokeId);
-// Every id is an ordinary reading, or an ordinary character outside the phonetic modes.
-bool RN5_CP_AllOrdinary(const RN5CPLingInfo* ling, uint32_t slot, const uint16_t* ids, uint32_t count);
 
 // ---- Syllables ----
 

@@ -32,19 +32,17 @@ uint32_t Inside(Bytes image, uint64_t at, uint32_t wanted, uint32_t size) {
 
 RN5Status ReadTrie(Bytes image, uint64_t at, RN5CSTrieInfo* trie) {
   if (at >= image.size() || image.be16(at) != kTrieVersion) return kRn5DatabaseHeader;
-  trie->version = kTrieVersion;
   trie->encoding = image.u8(at + 2) & 0x0F;
-  trie->encodingHigh = image.u8(at + 2) >> 4;
   trie->maxSpan = image.u8(at + 3);
-  for (uint32_t i = 0; i < 4; ++i) trie->head[i] = image.be32(at + 4 + 4 * i);
-
+  const uint32_t nodeBytes = image.be32(at + 8);
+  const uint32_t stringBytes = image.be32(at + 12);
   const uint64_t nodes = at + kTrieHead;
-  const uint64_t strings = nodes + trie->head[1];
-  const uint64_t skips = strings + trie->head[2];
+  const uint64_t strings = nodes + nodeBytes;
+  const uint64_t skips = strings + stringBytes;
   trie->nodes = static_cast<uint32_t>(nodes);
-  trie->nodeBytes = Inside(image, nodes, trie->head[1], 1);
+  trie->nodeBytes = Inside(image, nodes, nodeBytes, 1);
   trie->strings = static_cast<uint32_t>(std::min<uint64_t>(strings, image.size()));
-  trie->stringBytes = Inside(image, strings, trie->head[2], 1);
+  trie->stringBytes = Inside(image, strings, stringBytes, 1);
   trie->skipCount = Inside(image, skips + 4, image.be32(skips), 4);
   trie->skips = static_cast<uint32_t>(std::min<uint64_t>(skips + 4, image.size()));
   const uint64_t offsets = skips + 4 + uint64_t{4} * trie->skipCount;

@@ -30,8 +30,6 @@ struct RN5CPLdbTables {
   uint32_t commonAlone;
   uint32_t phraseIndex;
   uint32_t phraseData;
-  uint32_t bopomofoSyllables;
-  uint32_t pinyinSyllables;
   uint32_t tone;
   uint32_t names;
   uint32_t segmentation;
@@ -135,8 +133,6 @@ struct RN5CPVariants {
 
 // Cangjie codes: what the mode copies of the table's head.
 struct RN5CPCangjieHead {
-  uint8_t byte0;
-  uint32_t byte1;
   uint32_t codeCount;
   uint16_t letterStarts[27];  // the codes of letter i are the records from entry i up to entry i + 1
   uint32_t codes;             // offsets within the table

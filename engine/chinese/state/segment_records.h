@@ -33,12 +33,9 @@ enum RN5CSEncoding : uint8_t {
 
 // Where the parts of a phrase trie begin in the image.
 struct RN5CSTrieInfo {
-  uint32_t version;
   uint8_t encoding;  // RN5CSEncoding
-  uint8_t encodingHigh;
-  uint8_t maxSpan;  // most input symbols, delimiters and tones not counted, that one phrase covers
-  uint32_t head[4];
-  uint32_t nodes;  // offsets in the image
+  uint8_t maxSpan;   // most input symbols, delimiters and tones not counted, that one phrase covers
+  uint32_t nodes;    // offsets in the image
   uint32_t nodeBytes;
   uint32_t strings;
   uint32_t stringBytes;
