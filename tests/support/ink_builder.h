@@ -32,6 +32,11 @@ class Ink {
     }
     return *this;
   }
+  // Other ink, behind this.
+  Ink& add(const Ink& more) {
+    words_.insert(words_.end(), more.words_.begin(), more.words_.end());
+    return *this;
+  }
   Ink& up() { return point(0xFFFF, 0); }
   Ink& end() { return point(0xFFFF, 0xFFFF); }
 

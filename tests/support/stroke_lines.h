@@ -18,8 +18,6 @@ inline Ink Bent(std::initializer_list<std::pair<int, int>> corners, double step 
 inline Ink Circle(int x, int y, int radius) { return Ink().arc(x, y, radius, -90, -450).up(); }
 inline Ink Join(std::initializer_list<Ink> parts) {
   Ink all;
-  for (const Ink& part : parts) {
-    for (size_t i = 0; i < part.words().size(); i += 2) all.point(part.words()[i], part.words()[i + 1]);
-  }
+  for (const Ink& part : parts) all.add(part);
   return all;
 }

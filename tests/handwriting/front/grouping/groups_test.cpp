@@ -28,15 +28,11 @@ Ink King(int left) {
   for (int y : {100, 140, 180}) ink.line(left, y, left + 80, y).up();
   return ink.line(left + 40, 100, left + 40, 180).up();
 }
-Ink& Add(Ink& ink, const Ink& more) {
-  for (int i = 0; i < more.pairs(); ++i) ink.point(more.words()[2 * i], more.words()[2 * i + 1]);
-  return ink;
-}
 Ink Cross(int left) { return Ink().line(left, 140, left + 80, 140).up().line(left + 40, 100, left + 40, 180).up(); }
 
 TEST(Groups, JoinWhatIsOneCharacter) {
   Ink line = King(40);
-  Add(Add(line, Cross(180)), King(320));
+  line.add(Cross(180)).add(King(320));
   const std::vector<int> characters{4, 2, 4};
   for (uint16_t language : {0, 84, 1}) EXPECT_EQ(GroupSizes(language, line), characters) << language;
   EXPECT_EQ(GroupSizes(3, line), std::vector<int>(10, 1)) << "letters are joined later";
@@ -49,7 +45,7 @@ TEST(Groups, JoinWhatIsOneCharacter) {
 
 TEST(Groups, TheNextCharacterBeginsWhereThePenComesBack) {
   Ink over = King(40);
-  Add(over, Cross(40));
+  over.add(Cross(40));
   const std::vector<int> sizes = GroupSizes(0, over, 1);
   int strokes = 0;
   EXPECT_NE(std::find_if(sizes.begin(), sizes.end(), [&](int size) { return (strokes += size) == 4; }), sizes.end());
