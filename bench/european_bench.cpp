@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "tests/support/european_trainer.h"
+#include "tests/support/files.h"
 #include "tests/support/word_lists.h"
 
 namespace {
@@ -26,11 +27,7 @@ struct Reader {
     return writer.knows(word) ? word : anyWord();
   }
 
-  StrokeFont font{[] {
-    std::string path = __FILE__;
-    path.resize(path.rfind('/'));
-    return path + "/../tests/support/school.svg";
-  }()};
+  StrokeFont font{SourcePath("tests/support/school.svg")};
   Handwriter writer{font};
   std::mt19937 random{1};
   std::vector<std::u16string> words;

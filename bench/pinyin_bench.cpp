@@ -9,13 +9,13 @@
 
 #include <algorithm>
 #include <fstream>
-#include <iterator>
 #include <sstream>
 #include <string>
 #include <vector>
 
 #include "bench/key_times.h"
 #include "tests/support/cp_typist.h"
+#include "tests/support/files.h"
 #include "tests/support/utf8.h"
 
 namespace {
@@ -29,11 +29,9 @@ struct Word {
 };
 
 std::vector<uint8_t> Database() {
-  std::string path = __FILE__;
-  for (int i = 0; i < 2; ++i) path.resize(path.rfind('/'));
-  std::ifstream made(path + "/build/databases/chinese.ldb", std::ios::binary);
-  if (made) return {std::istreambuf_iterator<char>(made), {}};
-  std::ifstream in(path + "/tools/chinese_words.txt");
+  const std::vector<uint8_t> made = ReadFile(SourcePath("build/databases/chinese.ldb"));
+  if (!made.empty()) return made;
+  std::ifstream in(SourcePath("tools/chinese_words.txt"));
   Cdb cdb;
   std::vector<Word> words;
   for (std::string line; std::getline(in, line);) {

@@ -3,13 +3,12 @@
 // The Chinese databases are those that demo.sh makes, where they are there; without them that part is left out.
 #include <benchmark/benchmark.h>
 
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
 #include "bench/key_times.h"
 #include "tests/support/chinese_tracing.h"
+#include "tests/support/files.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/tracing.h"
 #include "tests/support/word_lists.h"
@@ -19,12 +18,7 @@ namespace {
 constexpr size_t kWords = 50000;
 constexpr size_t kDrawn = 300;
 
-std::vector<uint8_t> Made(const std::string& name) {
-  std::string path = __FILE__;
-  for (int i = 0; i < 2; ++i) path.resize(path.rfind('/'));
-  std::ifstream in(path + "/build/databases/" + name, std::ios::binary);
-  return {std::istreambuf_iterator<char>(in), {}};
-}
+std::vector<uint8_t> Made(const std::string& name) { return ReadFile(SourcePath("build/databases/" + name)); }
 
 std::vector<Finger::Path> Paths(const std::vector<std::string>& words) {
   Finger finger(PhoneKeys(), 0.2, 1);

@@ -5,14 +5,13 @@
 // up, and as hard to find.
 #include <benchmark/benchmark.h>
 
-#include <fstream>
-#include <iterator>
 #include <random>
 #include <string>
 #include <vector>
 
 #include "bench/key_times.h"
 #include "tests/support/cp_typist.h"
+#include "tests/support/files.h"
 #include "tests/support/word_lists.h"
 
 namespace {
@@ -22,10 +21,8 @@ constexpr uint32_t kCharacters = 10000;
 constexpr uint32_t kPhrases = 50000;
 
 std::vector<uint8_t> Database() {
-  std::string path = __FILE__;
-  for (int i = 0; i < 2; ++i) path.resize(path.rfind('/'));
-  std::ifstream made(path + "/build/databases/chinese.ldb", std::ios::binary);
-  if (made) return {std::istreambuf_iterator<char>(made), {}};
+  const std::vector<uint8_t> made = ReadFile(SourcePath("build/databases/chinese.ldb"));
+  if (!made.empty()) return made;
 
   std::mt19937 random(1);
   const auto below = [&](uint32_t end) { return static_cast<uint32_t>(random() % end); };

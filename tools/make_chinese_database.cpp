@@ -30,6 +30,7 @@
 #include <string>
 
 #include "tests/support/cdb_builder.h"
+#include "tests/support/files.h"
 #include "tests/support/utf8.h"
 
 namespace {
@@ -135,9 +136,7 @@ int main(int argc, char** argv) {
     }
   }
   const std::vector<uint8_t> image = cdb.commonCharacters(frequent[0], frequent[1]).bytes();
-  std::ofstream out(argv[2], std::ios::binary);
-  out.write(reinterpret_cast<const char*>(image.data()), static_cast<std::streamsize>(image.size()));
-  if (!out.flush()) return Fail("can't write", argv[2]);
+  if (!WriteFile(argv[2], image)) return Fail("can't write", argv[2]);
   std::printf("%zu readings, %zu words, %zu bytes\n", characters, words.size(), image.size());
   return 0;
 }

@@ -15,6 +15,7 @@
 #include <sstream>
 #include <string>
 
+#include "tests/support/files.h"
 #include "tests/support/korean_words.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/utf8.h"
@@ -80,9 +81,7 @@ int main(int argc, char** argv) {
   const bool korean = number == kKorean || number == kKoreanKeypad;
   const std::vector<uint8_t> image =
       korean ? Korean(in, most, number == kKoreanKeypad, &count) : English(in, most, number, &count);
-  std::ofstream out(argv[2], std::ios::binary);
-  out.write(reinterpret_cast<const char*>(image.data()), static_cast<std::streamsize>(image.size()));
-  if (!out.flush()) return Fail("can't write", argv[2]);
+  if (!WriteFile(argv[2], image)) return Fail("can't write", argv[2]);
   std::printf("%zu words, %zu bytes\n", count, image.size());
   return 0;
 }

@@ -21,6 +21,7 @@
 #include "handwriting/segment/recognition/recogniser.h"
 #include "tests/support/char_pairs.h"
 #include "tests/support/dictionary_image.h"
+#include "tests/support/files.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/line_trial.h"
 #include "tests/support/post_unit.h"
@@ -206,9 +207,7 @@ int main(int argc, char** argv) {
   HwrImage image(id);
   id == 0 ? image.section(1, PairSection(words)) : image.section(2, WordSection(id == 83 ? PartsOf(words) : words));
   const std::vector<uint8_t> dictionary = image.bytes();
-  std::ofstream file(argv[2], std::ios::binary);
-  file.write(reinterpret_cast<const char*>(dictionary.data()), static_cast<std::streamsize>(dictionary.size()));
-  if (!file.flush()) {
+  if (!WriteFile(argv[2], dictionary)) {
     std::fprintf(stderr, "can't write %s\n", argv[2]);
     return 1;
   }

@@ -11,6 +11,7 @@
 #include <sstream>
 #include <string>
 
+#include "tests/support/files.h"
 #include "tests/support/ldb_builder.h"
 
 namespace {
@@ -56,9 +57,7 @@ int main(int argc, char** argv) {
     if (spelling.size() <= kLongest && seen.insert(spelling).second) ldb.word(spelling);
   }
   const std::vector<uint8_t> image = ldb.byteCodes().skips(kWordsPerSkip).bytes();
-  std::ofstream out(argv[2], std::ios::binary);
-  out.write(reinterpret_cast<const char*>(image.data()), static_cast<std::streamsize>(image.size()));
-  if (!out.flush()) return Fail("can't write", argv[2]);
+  if (!WriteFile(argv[2], image)) return Fail("can't write", argv[2]);
   std::printf("%zu spellings, %zu bytes\n", seen.size(), image.size());
   return 0;
 }

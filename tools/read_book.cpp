@@ -8,10 +8,10 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
+#include "tests/support/files.h"
 #include "tests/support/store_typist.h"
 #include "tests/support/utf8.h"
 
@@ -70,8 +70,7 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "usage: read_book DATABASE BOOK [SENTENCE...]\n");
     return 2;
   }
-  std::ifstream file(argv[1], std::ios::binary);
-  const std::vector<uint8_t> database{std::istreambuf_iterator<char>(file), {}};
+  const std::vector<uint8_t> database = ReadFile(argv[1]);
   const std::vector<std::u16string> book = Paragraphs(argv[2]);
   StoreTypist reader(database);
   RN5AWDLMRegisterForEvents(reader.ling(), nullptr, nullptr);  // nobody follows

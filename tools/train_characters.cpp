@@ -9,10 +9,10 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <string>
 
 #include "handwriting/front/characters/api.h"
+#include "tests/support/files.h"
 #include "tests/support/stroke_data.h"
 #include "tests/support/wt_trainer.h"
 
@@ -84,9 +84,7 @@ int main(int argc, char** argv) {
   }
 
   const std::vector<uint8_t> database = DatabaseOf(model);
-  std::ofstream file(argv[2], std::ios::binary);
-  file.write(reinterpret_cast<const char*>(database.data()), static_cast<std::streamsize>(database.size()));
-  if (!file.flush()) {
+  if (!WriteFile(argv[2], database)) {
     std::fprintf(stderr, "can't write %s\n", argv[2]);
     return 1;
   }

@@ -7,10 +7,10 @@
 // another, for the mode of small screens: the database serves both.
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <string>
 
 #include "tests/support/cut_lessons.h"
+#include "tests/support/files.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/line_trial.h"
 
@@ -83,9 +83,7 @@ int main(int argc, char** argv) {
   }
 
   const std::vector<uint8_t> trained = image.bytes();
-  std::ofstream file(argv[2], std::ios::binary);
-  file.write(reinterpret_cast<const char*>(trained.data()), static_cast<std::streamsize>(trained.size()));
-  if (!file.flush()) {
+  if (!WriteFile(argv[2], trained)) {
     std::fprintf(stderr, "can't write %s\n", argv[2]);
     return 1;
   }

@@ -15,6 +15,7 @@
 
 #include "handwriting/front/hwr_api.h"
 #include "tests/support/european_trainer.h"
+#include "tests/support/files.h"
 #include "tests/support/utf8.h"
 
 namespace {
@@ -108,9 +109,7 @@ int main(int argc, char** argv) {
     if (writer.knows(line)) trainer.learn(writer.write(line, AnyHand(writer, random), 40, 200, random), line);
   }
   const std::vector<uint8_t> database = trainer.database(words);
-  std::ofstream file(argv[3], std::ios::binary);
-  file.write(reinterpret_cast<const char*>(database.data()), static_cast<std::streamsize>(database.size()));
-  if (!file.flush()) {
+  if (!WriteFile(argv[3], database)) {
     std::fprintf(stderr, "can't write %s\n", argv[3]);
     return 1;
   }

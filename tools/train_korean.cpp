@@ -7,9 +7,9 @@
 // open data of written Korean is at hand.
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 
 #include "tests/support/drawn_hangul.h"
+#include "tests/support/files.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/khw_trainer.h"
 #include "tests/support/utf8.h"
@@ -95,9 +95,7 @@ int main(int argc, char** argv) {
   const std::vector<uint8_t> database = image.section(6, strokes.train().bytes()).bytes();
   const int withStrokes = CountRight(database, drawings);
 
-  std::ofstream file(argv[1], std::ios::binary);
-  file.write(reinterpret_cast<const char*>(database.data()), static_cast<std::streamsize>(database.size()));
-  if (!file.flush()) {
+  if (!WriteFile(argv[1], database)) {
     std::fprintf(stderr, "can't write %s\n", argv[1]);
     return 1;
   }

@@ -5,10 +5,10 @@
 
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 #include <sstream>
+
+#include "tests/support/files.h"
 
 namespace {
 
@@ -115,10 +115,7 @@ std::vector<int> StageNumbers(const std::string& text, int base) {
 
 const std::string& StageFolder() { return folder; }
 
-std::vector<uint8_t> StageImage(const std::string& name) {
-  std::ifstream file(folder + "/" + name + ".image", std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
+std::vector<uint8_t> StageImage(const std::string& name) { return ReadFile(folder + "/" + name + ".image"); }
 
 int main(int argc, char** argv) {
   if (argc < 4) return 2;

@@ -1,9 +1,7 @@
 // The learning word store and its events, call by call.
 #include <cmath>
 #include <cstring>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 #include <map>
 #include <memory>
 #include <sstream>
@@ -20,6 +18,7 @@
 #include "engine/alpha/store/validation.h"
 #include "engine/core/events/event_fields.h"
 #include "tests/stages/stages.h"
+#include "tests/support/files.h"
 #include "tests/support/typist.h"
 
 namespace {
@@ -505,8 +504,7 @@ bool Answerer::answerMore(const Line& l) {
 }
 
 void AnswerLines() {
-  std::ifstream file(StageFolder() + "/english.ldb", std::ios::binary);
-  const Data database{std::istreambuf_iterator<char>(file), {}};
+  const Data database = ReadFile(StageFolder() + "/english.ldb");
   Answerer answerer;
   for (std::string text; std::getline(std::cin, text);) {
     const Line line(text);

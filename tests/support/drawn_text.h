@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "tests/support/files.h"
 #include "tests/support/handwriter.h"
 #include "tests/support/recognised_page.h"
 
@@ -84,8 +85,7 @@ class DrawnText {
       Hand hand;
       hand.size = kSmallHeight;
       hand.step = 4;
-      const Ink drawn = Handwriter::inkOf(writer().write({&body, 1}, hand, x, 3 * kSmallHeight, random));
-      for (int i = 0; i < drawn.pairs(); ++i) ink->point(drawn.words()[2 * i], drawn.words()[2 * i + 1]);
+      ink->add(Handwriter::inkOf(writer().write({&body, 1}, hand, x, 3 * kSmallHeight, random)));
     }
     if (mark != kMarks.end()) {
       for (const auto& stroke : mark->second.strokes) {
@@ -103,8 +103,7 @@ class DrawnText {
   }
 
   static const Handwriter& writer() {
-    static const std::string path = std::string(__FILE__).substr(0, std::string(__FILE__).rfind('/') + 1);
-    static const StrokeFont font(path + "school.svg");
+    static const StrokeFont font(SourcePath("tests/support/school.svg"));
     static const Handwriter writer(font);
     return writer;
   }

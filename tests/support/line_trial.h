@@ -2,8 +2,6 @@
 #pragma once
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
@@ -11,11 +9,6 @@
 #include "handwriting/front/hwr_api.h"
 #include "tests/support/drawn_line.h"
 #include "tests/support/stroke_data.h"
-
-inline std::vector<uint8_t> ReadFile(const char* name) {
-  std::ifstream file(name, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
 
 // The characters that a database can read, as far as the folder has their strokes.
 inline std::vector<DrawnCharacter> KnownCharacters(const std::string& folder, const std::vector<uint8_t>& database) {

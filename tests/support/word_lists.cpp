@@ -3,8 +3,10 @@
 #include <fstream>
 #include <set>
 
+#include "tests/support/files.h"
+
 std::vector<std::string> EnglishWords(size_t count) {
-  std::ifstream in(ORBE_SOURCE "/tools/english_words.txt");
+  std::ifstream in(SourcePath("tools/english_words.txt"));
   std::vector<std::string> words;
   std::set<std::string> seen;
   const auto add = [&](const std::string& word) {

@@ -8,12 +8,7 @@
 #include <vector>
 
 #include "tests/support/european_trainer.h"
-
-inline std::string SourcePath(const std::string& name) {
-  std::string path = __FILE__;
-  path.resize(path.rfind('/') + 1);
-  return path + name;
-}
+#include "tests/support/files.h"
 
 class WrittenEnglish {
  public:
@@ -29,8 +24,7 @@ class WrittenEnglish {
     Ink page;
     double y = 2.5 * hand.size;
     for (std::u16string_view line : lines) {
-      const Ink ink = Handwriter::inkOf(writer_.write(line, hand, 30, y, random_));
-      for (size_t i = 0; i < ink.words().size(); i += 2) page.point(ink.words()[i], ink.words()[i + 1]);
+      page.add(Handwriter::inkOf(writer_.write(line, hand, 30, y, random_)));
       y += 4 * hand.size;
     }
     return page;
@@ -52,7 +46,7 @@ class WrittenEnglish {
     database_ = trainer.database(words);
   }
 
-  StrokeFont font_{SourcePath("school.svg")};
+  StrokeFont font_{SourcePath("tests/support/school.svg")};
   Handwriter writer_{font_};
   std::mt19937 random_{1};
   std::vector<uint8_t> database_;

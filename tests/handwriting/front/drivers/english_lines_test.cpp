@@ -7,6 +7,7 @@
 
 #include "tests/support/cut_lessons.h"
 #include "tests/support/dictionary_image.h"
+#include "tests/support/files.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/stroke_font.h"
 #include "tests/support/wt_trainer.h"
@@ -16,9 +17,7 @@ namespace {
 constexpr uint16_t kEnglish = 3;
 
 std::vector<DrawnCharacter> Letters(std::u16string_view codes) {
-  std::string path = __FILE__;
-  path.resize(path.rfind("/handwriting"));
-  const StrokeFont font(path + "/support/school.svg");
+  const StrokeFont font(SourcePath("tests/support/school.svg"));
   std::vector<DrawnCharacter> letters;
   for (char16_t code : codes) {
     letters.push_back({code, {}});
