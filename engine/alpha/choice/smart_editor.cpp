@@ -226,11 +226,17 @@ float ScoreCandidate(RN5AWLingInfo* ling, const RN5AWCandWord& word, const RN5AW
   return own + ScoreFollowing(ling, following);
 }
 
+uint32_t CheckDatabase(RN5AWLingInfo* ling) {
+  if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
+  _RN5AWLdbEnsureLanguage(ling, ling->lingCmnInfo->primaryLanguage);
+  return ling->ldbMarker == kRn5InitMarker ? kRn5Ok : kRn5DatabaseNotReady;
+}
+
 }  // namespace
 
 uint32_t RN5AWSmartEditorCheckText(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length,
                                    uint32_t trustsShortcuts) {
-  if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
+  if (const uint32_t status = CheckDatabase(ling)) return status;
   RN5AWEditorState& editor = ling->lingCmnInfo->editor;
   if (!text || length == 0) return kRn5NullArgument;
   editor.text = text;
@@ -243,7 +249,7 @@ uint32_t RN5AWSmartEditorCheckText(RN5AWLingInfo* ling, const uint16_t* text, ui
 
 uint32_t RN5AWSmartEditorFindNextError(RN5AWLingInfo* ling, RN5KDBInfo* kdb, uint32_t* start, uint32_t* length,
                                        uint32_t* candidates, uint32_t* confidence, uint8_t* replaced) {
-  if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
+  if (const uint32_t status = CheckDatabase(ling)) return status;
   RN5AWEditorState& editor = ling->lingCmnInfo->editor;
   if (!editor.text) return kRn5NotInitialised;
   if (!start || !length || !candidates || !confidence || !replaced) return kRn5NullArgument;
@@ -263,7 +269,7 @@ uint32_t RN5AWSmartEditorFindNextError(RN5AWLingInfo* ling, RN5KDBInfo* kdb, uin
 }
 
 uint32_t RN5AWSmartEditorSelListGetWord(RN5AWLingInfo* ling, uint32_t index, RN5AWCandWord* word) {
-  if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
+  if (const uint32_t status = CheckDatabase(ling)) return status;
   const RN5AWEditorState& editor = ling->lingCmnInfo->editor;
   if (!editor.text) return kRn5NotInitialised;
   if (!word) return kRn5NullArgument;
@@ -281,7 +287,7 @@ uint32_t RN5AWSmartEditorSelListGetWord(RN5AWLingInfo* ling, uint32_t index, RN5
 
 uint32_t RN5AWSmartReselect(RN5AWLingInfo* ling, RN5KDBInfo* kdb, const uint16_t* text, uint32_t length, uint32_t start,
                             uint32_t wordLength, uint8_t* defaultIndex, uint8_t* best) {
-  if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
+  if (const uint32_t status = CheckDatabase(ling)) return status;
   if (!text || !defaultIndex || !best) return kRn5NullArgument;
   if (start > length || wordLength > length - start) return kRn5IndexPastEnd;
   if (wordLength > kAwMaxWord) return kRn5Failed;

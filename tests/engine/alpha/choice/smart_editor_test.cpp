@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/alpha/database/image.h"
+#include "tests/support/aw_engine.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/ngram_model.h"
 #include "tests/support/store_typist.h"
@@ -76,6 +77,12 @@ TEST_F(SmartEditor, LeavesATextAloneWithoutAModel) {
   RN5AWDLMInit(typist.ling(), nullptr, 0);
   ASSERT_EQ(check(u"we went to the horse"), kRn5Ok);
   EXPECT_EQ(next(), kRn5IndexPastEnd);
+}
+
+TEST(SmartEditorWithoutADatabase, SaysSo) {
+  AwEngine engine(std::vector<uint8_t>{});
+  const uint16_t text[] = {'a'};
+  EXPECT_EQ(RN5AWSmartEditorCheckText(engine.ling(), text, 1, 0), kRn5DatabaseNotReady);
 }
 
 }  // namespace
