@@ -99,7 +99,8 @@ RN5Status Import(std::string_view text, uint32_t* rejected) {
                         &imported, rejected);
 }
 
-// Collects the lines that are rejected by themselves. Those that were taken are taken again, which changes nothing.
+// Imports line by line and collects those that are rejected. Lines that were taken before are taken again, which
+// changes nothing; those behind one that can't be read are taken here.
 void AddRefusedLines(std::string_view text, std::string* refused) {
   const std::string_view head = text.substr(0, HeadLength(text));
   if (refused->empty()) *refused = head;
@@ -119,10 +120,10 @@ void ImportWaitingTexts(Dictionaries* own) {
     uint32_t rejected = 0;
     const RN5Status status = Import(TextOf(*text), &rejected);
     if (status == kRn5NotAttached || status == kRn5NotInitialised) return;
-    if (rejected != 0) AddRefusedLines(TextOf(*text), &refused);
+    if (rejected != 0 || status == kRn5DictionaryText) AddRefusedLines(TextOf(*text), &refused);
     *text = {};
   }
-  if (!refused.empty()) own->refused = ImageOf(refused + kTextEnd);
+  if (HeadLength(refused) != refused.size()) own->refused = ImageOf(refused + kTextEnd);
 }
 
 // A deleted phrase must not come back from a line that waits.

@@ -171,7 +171,9 @@ final class ChineseTest {
     final String misread = "UP3C\t山号\tshan.da\t\n";
     final String known = "UP3C\t山号\tshan.hao\t\n";
     final String text = Files.readString(file);
-    final byte[] words = (text.substring(0, text.length() - 1) + unknown + misread + known + "E").getBytes("UTF-8");
+    final String broken = "UP\n";
+    final byte[] words =
+        (text.substring(0, text.length() - 1) + unknown + misread + broken + known + "E").getBytes("UTF-8");
     Check.isTrue("load", OrbeDecoderService.nativeImPYMCHNLoadExportUdb(ChineseTypist.MAINLAND, words, words.length));
     for (int round = 0; round < 2; ++round) {
       OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
