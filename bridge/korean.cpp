@@ -159,18 +159,19 @@ RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {
   RN5SetLocale(&g_KoreanIME.input, kKoLanguage);
   const uint32_t number = keypad ? kKeypad : kQwerty;
   RN5KDB_SetKdbNum(&g_KoreanIME.keyboard, number, 0, number, 0);
+  RN5Status scheme = kRn5Ok;
   if (keypad) {
     RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0);
-    RN5KEnableTrikey(&g_KoreanIME.ling);
+    scheme = RN5KEnableTrikey(&g_KoreanIME.ling);
   } else {
     RN5KDB_SetAmbigMode(&g_KoreanIME.keyboard, 0, 0);
-    RN5KDisableTrikey(&g_KoreanIME.ling);
+    scheme = RN5KDisableTrikey(&g_KoreanIME.ling);
   }
   g_KoreanIME.prediction = prediction;
-  const RN5Status status = prediction || keypad ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
-                                                : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
+  const RN5Status deletion = prediction || keypad ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
+                                                  : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
   setTraceInfo(number, &g_KoreanIME.input, KOR_BuildSpell, keypad);
-  return status;
+  return scheme != kRn5Ok ? scheme : deletion;
 }
 
 void PYM_KOR_SetXMLLayoutValue(uint16_t width, uint16_t height) {

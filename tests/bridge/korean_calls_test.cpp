@@ -166,8 +166,10 @@ TEST_F(KoreanCalls, AnswerWithStatuses) {
   EXPECT_EQ(PYM_KOR_GetPhrase(40, text, &length, false), kRn5IndexPastEnd);
   EXPECT_EQ(PYM_KOR_ChoosePhrase(40), kRn5IndexPastEnd);
 
+  EXPECT_EQ(PYM_KOR_SetInputMode(1, true), kRn5SchemeInUse) << "the input was written with the other keys";
   PYM_KOR_Reset();
-  PYM_KOR_SetInputMode(0, false);
+  EXPECT_EQ(PYM_KOR_SetInputMode(1, true), kRn5Ok);
+  EXPECT_EQ(PYM_KOR_SetInputMode(0, false), kRn5Ok);
   PYM_KOR_AddOneChar(u'ㄱ');
   EXPECT_EQ(PYM_KOR_GetPhrase(1, text, &length, false), kRn5Failed);
   EXPECT_EQ(length, 0u);
