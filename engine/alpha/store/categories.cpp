@@ -1,6 +1,7 @@
 #include "engine/alpha/store/categories.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 #include "engine/alpha/store/sent_events.h"
@@ -134,7 +135,7 @@ uint32_t RN5AWDLMAddCategoryInfoFull(RN5AWLingInfo* ling, uint32_t id, float fir
   if (IsBuiltIn(id)) return kRn5NoUserCategory;
   if (firstLength > kMostName || secondLength > kMostName || flags > 1) return kRn5OutOfRange;
   if ((!first && firstLength != 0) || (!second && secondLength != 0)) return kRn5NullArgument;
-  if (!(firstWeight > 0)) return kRn5OutOfRange;
+  if (!(firstWeight > 0) || !std::isfinite(firstWeight) || !std::isfinite(secondWeight)) return kRn5OutOfRange;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   StoreBuffer& store = StoreOf(cmn);
   uint32_t slot = _RN5AW_DLM_FindCategory(store, id);

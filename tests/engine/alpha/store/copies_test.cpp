@@ -1,6 +1,7 @@
 // A store can be carried to another phone, as an image or as events, and nobody trusts what arrives.
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 
 #include "base/hash.h"
@@ -82,6 +83,25 @@ TEST(StoreCopies, FollowEachChange) {
   Fill(&typist);
   ASSERT_EQ(other.take(typist.sent()), kRn5Ok);
   EXPECT_EQ(Content(&other), Content(&typist));
+}
+
+// An image has no way to write them, and would be refused with all its words.
+TEST(StoreCopies, HaveNoEndlessWeights) {
+  StoreTypist typist(Database());
+  Fill(&typist);
+  const uint16_t name[] = {'x'};
+  const auto add = [&](float first, float second) {
+    return RN5AWDLMAddCategoryInfoFull(typist.ling(), 301, first, 0, second, 0, 1, name, 1, name, 1);
+  };
+  constexpr float kEndless = std::numeric_limits<float>::infinity();
+  constexpr float kNoNumber = std::numeric_limits<float>::quiet_NaN();
+  for (const float weight : {kEndless, -kEndless, kNoNumber}) {
+    EXPECT_EQ(add(weight, 1), kRn5OutOfRange);
+    EXPECT_EQ(add(1, weight), kRn5OutOfRange);
+  }
+  EXPECT_EQ(add(std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()), kRn5Ok);
+  EXPECT_EQ(typist.import(typist.image()), kRn5Ok);
+  EXPECT_TRUE(typist.has(u"Marzipan"));
 }
 
 TEST(StoreCopies, AreNotMadeFromInsideTheCallback) {
