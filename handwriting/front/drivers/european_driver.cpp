@@ -1,6 +1,7 @@
 // The lines of a page are prepared one after the other and decoded as one stream. What the recogniser makes of it comes
 // after the last line, for the whole page. A line that is nothing but a dot never gets there: such dots are put back
-// into the text, or are the whole text.
+// into the text, or are the whole text. Nor does a scribble that can't be read, which leaves the other lines their
+// text.
 #include "handwriting/front/drivers/european_driver.h"
 
 #include <algorithm>
@@ -42,9 +43,7 @@ class EuropeanPage {
     uint16_t lineEnds[kMaxPageLines + 1];
     if (hcrPreprocAllLines(&line_, lineEnds) != 0) return kHwrOk;
     const int16_t status = readLines(lineEnds);
-    if (status != kHwrOk) return status;
-    if (line_.sentenceCount == 0) answerDots();
-    return kHwrOk;
+    return status == kHwrOk && line_.sentenceCount == 0 ? answerDots() : status;
   }
 
  private:
@@ -86,7 +85,9 @@ class EuropeanPage {
       addDotLine(index, firstStroke);
       return kHwrOk;
     }
-    if (int16_t status = hcrPreprocOneLine(&line_, firstStroke)) return status;
+    const int16_t prepared = hcrPreprocOneLine(&line_, firstStroke);
+    if (prepared == kLineLeftOut) return prepared;
+    if (prepared != kLineReady) return passOver(prepared);
     for (int i = 0; i < line_.setAsideAdded; ++i) {
       HcrSetAsideMark& mark = line_.setAside[line_.setAsideBefore + i];
       mark.line = static_cast<int16_t>(line_.lineCount);
@@ -99,10 +100,21 @@ class EuropeanPage {
       return kHwrOk;
     }
     placeInPage(firstStroke);
-    *ended = last;
     const int flags = (line_.lineCount == 0 ? kHwrLineStart : last ? 0 : kHwrLineGoesOn) | (last ? kHwrLineEnd : 0);
-    if (int16_t status = decode(flags)) return status;
+    if (int16_t status = decode(flags)) {
+      if (line_.frameCount != 0) return status;
+      line_.setAsideBefore = static_cast<int16_t>(line_.setAsideBefore - line_.setAsideAdded);
+      return passOver(status);
+    }
+    *ended = last;
     closeLine();
+    return kHwrOk;
+  }
+
+  // The decoder has nothing of the line yet, so the others can do without it.
+  int16_t passOver(int16_t status) {
+    unread_ = status;
+    geom_.strokeCount = 0;
     return kHwrOk;
   }
 
@@ -166,17 +178,17 @@ class EuropeanPage {
     return hcrStructuralPostProc_LatinNew(&line_);
   }
 
-  // A page of nothing but dots.
-  void answerDots() {
+  // A page of nothing but dots, or of nothing that can be read.
+  int16_t answerDots() {
     const int dots = line_.setAsideBefore + line_.dotLineCount;
     state_->charInfoCount = 0;
-    if (dots == 0) return;
+    if (dots == 0) return unread_;
     uint16_t* out = state_->resultBuffer;
     const bool oneCharacter = dots == 1 || dots == 3;
     out = std::fill_n(out, oneCharacter ? 1 : dots, dots == 3 ? 0x2026 : '.');
     *out++ = 0xFFFF;
     *out = 0;
-    if (!state_->charInfoOut) return;
+    if (!state_->charInfoOut) return kHwrOk;
     const auto describe = [this](const uint16_t* ink, uint16_t length) {
       HwrCharInfo& info = state_->charInfoOut[state_->charInfoCount++];
       info = {};
@@ -186,12 +198,13 @@ class EuropeanPage {
     };
     if (oneCharacter) {
       describe(line_.pageInk, line_.pagePointCount);
-      return;
+      return kHwrOk;
     }
     for (int i = 0; i < std::min<int>(dots, line_.pageStrokeCount); ++i) {
       const HcrStrokeInfo& stroke = line_.pageStrokes[i];
       describe(line_.pageInk + 2 * stroke.pageFirstPoint, stroke.pointCount);
     }
+    return kHwrOk;
   }
 
   HwrEngineState* state_;
@@ -201,6 +214,7 @@ class EuropeanPage {
   HcrHmmLineRec line_ = {};
   int frames_ = 0;       // of the lines before
   int16_t textEnd_ = 0;  // right of the last line that has letters
+  int16_t unread_ = 0;   // why the last line without a text has none
 };
 
 // Nothing at all was read, but marks are wanted: the host shows the likely ones.

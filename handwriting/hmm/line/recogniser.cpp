@@ -79,6 +79,7 @@ int16_t HwrhmmRecog(HcrHmmLineRec* line, int flags) {
     if (flags != kHwrLineEnd) return kHmmNoInk;
     return static_cast<int16_t>(DecodeHWRDecMod(nullptr, 0, nullptr, 0, flags));
   }
+  line->frameCount = 0;
   HwrEngineState* state = line->state;
   const HmmFeatureInk ink{PointsOf(line->points), line->pointCount, PointsOf(line->densePoints), line->denseCount};
   HwrScratch frames(&state->scratch, static_cast<uint32_t>(line->inkPointCount) * kFeatures * sizeof(float));
@@ -87,6 +88,7 @@ int16_t HwrhmmRecog(HcrHmmLineRec* line, int flags) {
       ObserveLine(ink, line->geom->rect, FeatureSettingsFor(state->language), &state->scratch, frames.as<float>());
   if (frameCount == 0) return kHmmFailed;
   if (frameCount < 3 && flags & kHwrLineStart && flags & kHwrLineEnd) return kHmmTooShort;
+  line->frameCount = static_cast<uint16_t>(frameCount);
   return static_cast<int16_t>(DecodeFrames(*line, frames.as<float>(), frameCount, flags));
 }
 

@@ -92,5 +92,6 @@ struct HcrHmmLineRec {
   int16_t setAsideAdded;   // of this one
   HcrDotLine dotLines[4];
   uint16_t dotLineCount;
+  uint16_t frameCount;     // of this line, as the decoder got it; 0 when it can't be described
   uint16_t sentenceCount;  // 0: no word was recognised
 };

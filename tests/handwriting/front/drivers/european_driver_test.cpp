@@ -146,6 +146,23 @@ TEST(EuropeanPages, KeepTheDotsOfALineBehindItsText) {
   EXPECT_EQ(reader.best(), "we go home..") << "not we go ho.me.";
 }
 
+TEST(EuropeanPages, KeepTheTextBesideAScribble) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database(), kMarks);
+  const Ink underline = Ink().line(30, 460, 730, 462).up().line(30, 464, 230, 466).up();
+  Ink blot;
+  for (int i = 0; i < 30; ++i) blot.point(30 + i * 487 % 850, 450 + i * 17 % 37);
+  blot.up();
+  for (const Ink& scribble : {underline, blot}) {
+    EXPECT_NE(reader.read(scribble), kHwrOk) << "by itself it can't be read";
+    EXPECT_EQ(reader.read(english.write({u"moon"}).add(scribble)), kHwrOk);
+    EXPECT_EQ(reader.best(), "moon");
+  }
+  const Ink below = english.write({u"", u"", u"", u"light"});
+  EXPECT_EQ(reader.read(english.write({u"moon"}).add(blot).add(below)), kHwrOk);
+  EXPECT_EQ(reader.best(), "moon light");
+}
+
 TEST(EuropeanPages, OfNothingButDots) {
   struct Row {
     int taps;
