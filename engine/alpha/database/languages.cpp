@@ -1,6 +1,7 @@
 #include "engine/alpha/database/languages.h"
 
 #include "engine/alpha/database/image.h"
+#include "engine/alpha/database/lookup.h"
 #include "engine/alpha/records/call_checks.h"
 
 namespace {
@@ -24,6 +25,7 @@ uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t sec
     validated = cmn->ldbLanguage;
   }
   cmn->secondaryLanguage = validated;
+  _RN5AWLdbClearLookups(cmn);  // the databases may be others now
   if (const uint32_t status = _RN5AWLdbActivate(ling, primary)) return status;
   cmn->primaryLanguage = cmn->ldbLanguage;
   cmn->build.recentLanguages[0] = cmn->build.recentLanguages[1] = cmn->primaryLanguage;

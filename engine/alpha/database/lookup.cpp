@@ -210,6 +210,7 @@ uint32_t _RN5AWLdbLookupRecord(RN5AWLingInfo* ling, uint32_t language, RN5AWCand
 
 void _RN5AWLdbClearLookups(RN5AWLingCmnInfo* cmn) {
   cmn->ldb.lookups = {};
+  cmn->ldb.kept[0].room = cmn->ldb.kept[1].room = 0;
   std::memset(&cmn->ldb.secondWords, 0, sizeof(cmn->ldb.secondWords));
 }
 

@@ -28,7 +28,7 @@ bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t lengt
 // Looks a candidate's word up into its `wordIndex`.
 uint32_t _RN5AWLdbLookupRecord(RN5AWLingInfo* ling, uint32_t language, RN5AWCandWord* word, uint8_t* exact,
                                uint8_t* allLower, uint8_t writeBack);
-// Forgets all earlier answers, for words and for the second words of split input.
+// Forgets all earlier answers, for words and for the second words of split input, and what was decoded.
 void _RN5AWLdbClearLookups(RN5AWLingCmnInfo* cmn);
 
 // 1 for digits and for symbols that words of the language may hold.

@@ -9,6 +9,7 @@
 #include <bit>
 #include <cstring>
 
+#include "engine/alpha/database/layout.h"
 #include "engine/alpha/database/stream.h"
 
 namespace {
@@ -263,6 +264,10 @@ void Advance(RN5AWLingInfo* ling) {
 
 // ---- Start ----
 
+RN5AWLdbKeptColumns& KeptColumns(RN5AWLingCmnInfo* cmn) {
+  return cmn->ldb.kept[cmn->secondaryLanguage != 0 && cmn->ldbLanguage == cmn->secondaryLanguage];
+}
+
 // The header's search order restricted to the positions that are checked, then the further ones.
 void OrderPositions(const RN5AWLdbWordList& list, const RN5AWLdbMasks& masks, RN5AWLdbWalk& walk) {
   const uint32_t checked = std::min<uint32_t>(masks.checkedPositions, list.positionCount);
@@ -308,13 +313,21 @@ uint32_t _RN5AWLdbSymbolToCode(const RN5AWLingCmnInfo* cmn, uint16_t symbol) {
   return found == end ? kLdbNoCode : static_cast<uint32_t>(found - table.symbols);
 }
 
-void _RN5AWLdbForgetColumns(RN5AWLingCmnInfo* cmn) {
-  const RN5AWLdbWordList& list = cmn->ldb.lists[kLdbMainList];
-  RN5AWLdbKeptColumns& kept = cmn->ldb.kept;
+void _RN5AWLdbOpenColumns(RN5AWLingInfo* ling) {
+  RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
+  const RN5AWLdbWordList& list = ldb.lists[kLdbMainList];
+  const uint32_t checksum = _RN5AWLdbImage(ling).be16(offsetof(LdbHead, checksum));
+  RN5AWLdbKeptColumns& kept = KeptColumns(ling->lingCmnInfo);
+  if (kept.room != 0 && kept.checksum == checksum && kept.list == list) return;
+
+  const uint32_t codes = ling->lingCmnInfo->secondaryLanguage ? kLdbKeptCodes / 2 : kLdbKeptCodes;
+  kept.list = list;
+  kept.checksum = checksum;
   // A walk ends on a block that is not full, so there is room for one more.
   kept.room = (list.wordCount / kLdbBlock + 1) * kLdbBlock;
   kept.stride = kept.room + alpha::kColumnSlack;
-  kept.positions = std::min<uint32_t>(kLdbKeptCodes / kept.stride, list.positionCount);
+  kept.positions = std::min<uint32_t>(codes / kept.stride, list.positionCount);
+  kept.codes = ldb.keptCodes + (&kept == ldb.kept ? 0 : codes);
   for (uint32_t p = 0; p < kept.positions; ++p) {
     kept.decoded[p] = 0;
     alpha::Reset(kept.cursors[p], list.streams[p]);
@@ -340,7 +353,7 @@ void _RN5AWLdbStartWalk(RN5AWLingInfo* ling, uint16_t* word, uint16_t* wordLengt
   PrepareFits(streams, masks, walk);
   OrderPositions(*streams.list, masks, walk);
   ResetCursors(streams, walk);
-  walk.kept = ldb.list == kLdbMainList ? &ldb.kept : nullptr;
+  walk.kept = ldb.list == kLdbMainList ? &KeptColumns(ling->lingCmnInfo) : nullptr;
   LoadBlock(streams, masks, walk, 0);
   Advance(ling);
 }

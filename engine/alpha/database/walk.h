@@ -26,8 +26,8 @@ void _RN5AWLdbNextStemWord(RN5AWLingInfo* ling);
 inline bool LdbWalkEnded(const RN5AWLingCmnInfo* cmn) { return cmn->ldb.walk.atEnd != 0; }
 inline uint32_t LdbWalkIndex(const RN5AWLingCmnInfo* cmn) { return cmn->ldb.walk.lastIndex; }
 
-// The main list is another one: nothing that was decoded holds any more.
-void _RN5AWLdbForgetColumns(RN5AWLingCmnInfo* cmn);
+// The main list is another one. What was decoded of it holds while two languages take turns.
+void _RN5AWLdbOpenColumns(RN5AWLingInfo* ling);
 // Switches to the main list or the list of endings.
 void _RN5AWLdbSelectWordList(RN5AWLingInfo* ling, uint32_t list);
 void _RN5AWLdbCountWords(RN5AWLingInfo* ling);

@@ -136,7 +136,7 @@ void _RN5AWLdbCountWords(RN5AWLingInfo* ling) {
   alpha::Seek(alpha::StreamsOf(ling), cursor, kLdbUnknownWord);
   list.wordCount = cursor.runEnd;
   list.frequentCount = cursor.runEnd / 20;
-  if (ldb.list == kLdbMainList) _RN5AWLdbForgetColumns(ling->lingCmnInfo);
+  if (ldb.list == kLdbMainList) _RN5AWLdbOpenColumns(ling);
 }
 
 uint32_t _RN5AWLdbWordAt(RN5AWLingInfo* ling, uint32_t index, uint16_t* symbols) {

@@ -61,6 +61,8 @@ struct RN5AWLdbWordList {
   uint32_t streams[kLdbMaxPositions + 1];  // where each position's stream starts; last, where the modules begin
   uint32_t wordCount;
   uint32_t frequentCount;  // a twentieth of the words
+
+  bool operator==(const RN5AWLdbWordList&) const = default;
 };
 
 enum RN5AWLdbListId : uint32_t { kLdbMainList = 0, kLdbEndingList = 1 };
@@ -114,14 +116,16 @@ enum RN5AWLdbWalkKind : uint8_t {
 
 // Columns of the main list that stay decoded from one walk to the next, since every key press reads most of them again.
 // Each is decoded from its start on, as far as a walk has asked for it.
-constexpr uint32_t kLdbKeptCodes = 1 << 20;  // the leading 20 positions of 50,000 words
+constexpr uint32_t kLdbKeptCodes = 1 << 20;  // the leading 20 positions of 50,000 words; two languages get half each
 struct RN5AWLdbKeptColumns {
-  uint32_t room;       // words of each column, in whole blocks
-  uint32_t stride;     // from one column to the next
-  uint32_t positions;  // that fit
+  RN5AWLdbWordList list;  // whose columns these are
+  uint32_t checksum;      // of its image
+  uint32_t room;          // words of each column, in whole blocks; 0 while nothing is kept
+  uint32_t stride;        // from one column to the next
+  uint32_t positions;     // that fit
   uint32_t decoded[kLdbMaxPositions];
   RN5AWLdbCursor cursors[kLdbMaxPositions];
-  uint8_t codes[kLdbKeptCodes];
+  uint8_t* codes;
 };
 
 struct RN5AWLdbWalk {
@@ -278,7 +282,8 @@ struct RN5AWLdbState {
   uint32_t list;  // RN5AWLdbListId of the list in force
   RN5AWLdbMasks masks;
   RN5AWLdbWalk walk;
-  RN5AWLdbKeptColumns kept;
+  RN5AWLdbKeptColumns kept[2];  // of the primary and the secondary language
+  uint8_t keptCodes[kLdbKeptCodes];
   RN5AWLdbLookupRing lookups;
   RN5AWSecondWordCache secondWords;
   RN5AWLdbLanguageModel model;

@@ -147,6 +147,39 @@ TEST(LanguageDatabase, ForgetsAnswersWithTheDatabase) {
   EXPECT_EQ(Find(engine, u"an").index, 1u);
 }
 
+// Two languages take turns at every key, and what was read of the other one is kept.
+TEST(LanguageDatabase, KeepsNothingOfReplacedDatabases) {
+  using Words = std::vector<std::u16string>;
+  const auto french = [](std::initializer_list<const char*> words) { return Ldb().words(words).language(12).bytes(); };
+  AwEngine engine(FiveWords().bytes());
+  const auto words = [&engine](uint32_t language) {
+    EXPECT_EQ(_RN5AWLdbEnsureLanguage(engine.ling(), language), kRn5Ok);
+    return AllWords(engine);
+  };
+  engine.give(12, french({"le", "un"}));
+  ASSERT_EQ(RN5AWLdbSetLanguage(engine.ling(), 9, 12), kRn5Ok);
+  EXPECT_EQ(Find(engine, u"un", kLookupMainList, 12).index, 2u);
+  for (int turn = 0; turn < 2; ++turn) {
+    EXPECT_EQ(words(9), (Words{u"the", u"to", u"i", u"an", u"and"}));
+    EXPECT_EQ(words(12), (Words{u"le", u"un"}));
+  }
+  words(9);
+  engine.give(12, french({"un", "le"}));
+  EXPECT_EQ(words(12), (Words{u"un", u"le"})) << "replaced while the other language was in force";
+  words(9);
+  ASSERT_EQ(RN5AWLdbSetLanguage(engine.ling(), 9, 12), kRn5Ok);
+  EXPECT_EQ(Find(engine, u"un", kLookupMainList, 12).index, 1u);
+
+  // A single language takes all the room.
+  Ldb large;
+  for (uint32_t i = 0; i < 20000; ++i) large.word(std::string(31, 'a') + static_cast<char>('a' + i % 26));
+  engine.give(7, large.language(7).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(engine.ling(), 7, 0), kRn5Ok);
+  EXPECT_EQ(words(7).size(), 20000u);
+  ASSERT_EQ(RN5AWLdbSetLanguage(engine.ling(), 7, 12), kRn5Ok);
+  EXPECT_EQ(words(12), (Words{u"un", u"le"}));
+}
+
 TEST(LanguageDatabase, BuildsWordsOfStemsAndEndings) {
   // "lern" goes with "en", "haus" with "ung".
   AwEngine engine(
