@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "bench/key_times.h"
+#include "engine/chinese/state/build_cache.h"
 #include "tests/support/cp_typist.h"
 #include "tests/support/files.h"
 #include "tests/support/utf8.h"
@@ -92,6 +93,7 @@ void KeyPress(benchmark::State& state, const std::u16string (&lines)[kCount]) {
   for (auto _ : state) {
     for (size_t line = 0; line < kCount; ++line) {
       typist.write(u"");
+      ForgetLookups(typist.ling());  // of the round before
       for (size_t i = 0; i < kLongest; ++i) {
         const char16_t key = lines[line][i];
         times.take(line * kLongest + i, [&] {

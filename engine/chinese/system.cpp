@@ -118,7 +118,7 @@ RN5Status RN5CPSysInit(RN5CPLingInfo* ling, RN5WordSymbInfo* info, void* writeDa
   ling->stroke = {};
   ling->cangjie = {};
   ling->variants = {};
-  ling->charCache = {};
+  ForgetLookups(ling);
   RN5_CP_InitSelList(&ling->mainList);
   RN5_CP_InitSelList(&ling->sentenceList);
   ling->toneCount = 0;

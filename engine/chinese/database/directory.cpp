@@ -7,6 +7,7 @@
 #include "engine/chinese/database/header.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/database/pids.h"
+#include "engine/chinese/state/build_cache.h"
 
 namespace {
 
@@ -146,7 +147,7 @@ RN5Status RN5_CP_LdbLoadDirectory(RN5CPLingInfo* ling, uint32_t number) {
   fresh.image = slot.image;
   fresh.size = slot.size;
   slot = fresh;
-  ling->charCache = {};
+  ForgetLookups(ling);
 
   const bool mainDatabase = number == 0;
   const Bytes image = LdbImage(ling, number);

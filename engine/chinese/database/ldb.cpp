@@ -76,7 +76,7 @@ RN5Status CheckCategoryCall(const RN5CPLingInfo* ling, uint32_t ldbNumber, uint1
 }
 
 void ListChanged(RN5CPLingInfo* ling) {
-  ling->charCache = {};
+  ForgetLookups(ling);
   RN5_CP_Invalidate(ling);
   RN5_CP_ClearSelectionHist(ling);
 }

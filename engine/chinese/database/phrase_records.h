@@ -42,13 +42,20 @@ struct RN5CPPhraseRecord {
 // The records under one first reading, in order of the second. A length that leads out of them ends them.
 class RN5CPPhraseRecords {
  public:
+  // Those from a record on that was found earlier.
+  RN5CPPhraseRecords(const RN5CPLingInfo* ling, uint32_t slot, const RN5CPPhrasePlace& place)
+      : rest_(LdbImage(ling, slot).from(place.record)) {}
   RN5CPPhraseRecords(const RN5CPLingInfo* ling, uint32_t slot, uint16_t first) {
     const RN5CPLdbSlot& db = *ling->slots[slot];
     if (first >= db.regularPids || db.tables.phrase == 0) return;
     const uint32_t start = StartOf(ling, slot, first);
     const uint32_t end = StartOf(ling, slot, first + 1);
     if (end > start) rest_ = LdbImage(ling, slot).part(start, end - start);
+    end_ = end;
   }
+
+  // Where the next record lies in the image.
+  uint32_t place() const { return end_ - static_cast<uint32_t>(rest_.size()); }
 
   bool next(RN5CPPhraseRecord* record) {
     if (rest_.size() < 3) return false;
@@ -63,6 +70,7 @@ class RN5CPPhraseRecords {
     for (uint32_t lengths = record->lengths; lengths != 0; lengths >>= 1, ++length) {
       if ((lengths & 1) != 0) size += 1 + size_t{record->longer.u8(size)} * (2 * length - 3);
     }
+    if (size > record->longer.size()) return false;
     rest_ = record->longer.from(size);
     return true;
   }
@@ -77,4 +85,5 @@ class RN5CPPhraseRecords {
   }
 
   Bytes rest_;
+  uint32_t end_ = 0;
 };

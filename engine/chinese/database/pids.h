@@ -6,21 +6,6 @@
 #include "base/bytes.h"
 #include "engine/chinese/state/record.h"
 
-constexpr uint32_t kCpFilterRanges = 48;
-
-// Ids in [start, exactEnd) match the syllable, those in [exactEnd, partialEnd) only begin with it.
-struct RN5CPPidRange {
-  uint16_t start;
-  uint16_t exactEnd;
-  uint16_t partialEnd;
-};
-
-// What may stand at one position of a phrase.
-struct RN5CPFilterPosition {
-  RN5CPPidRange ranges[kCpFilterRanges];
-  uint8_t count;
-};
-
 // ---- One reading ----
 
 // 0 when there is none. In stroke mode the ids from the total on name components.

@@ -116,6 +116,12 @@ int32_t CurrentTapScore(const Fill& fill) {
   return 0;
 }
 
+// Such an initial stands for all syllables that begin with it, so nothing more is found when the last one may go on.
+bool EndsWithConsonant(const Fill& fill) {
+  const uint8_t last = fill.current.codes[fill.current.count - 1];
+  return fill.ling->inputMode == kCpPinyin && (last == 'h' || (IsPinyinStart(last) && !StartsWithVowel(last)));
+}
+
 void SearchCurrentSpelling(const Fill& fill) {
   RN5CPSpellInfo info;
   if (!Describe(fill, fill.current, CurrentTapScore(fill), &info)) return;
@@ -131,8 +137,8 @@ void SearchCurrentSpelling(const Fill& fill) {
     return;
   }
   bool found = Search(fill, info, kCpSearchAll, false, false);
-  const bool mayGoOn =
-      fill.ling->segmentCount == 1 || (fill.ling->inputMode == kCpDoublePinyin && info.endsWithInitial != 0);
+  const bool mayGoOn = (fill.ling->segmentCount == 1 && !EndsWithConsonant(fill)) ||
+                       (fill.ling->inputMode == kCpDoublePinyin && info.endsWithInitial != 0);
   if (mayGoOn && (partial || !found)) found |= Search(fill, info, kCpSearchAll, false, true);
   if (!found) Search(fill, info, kCpSearchAll, true, true);
 }

@@ -15,6 +15,23 @@ bool OnlyBegins(const RN5CPFilterPosition& position, uint16_t pid) {
                      [&](const RN5CPPidRange& range) { return pid >= range.exactEnd && pid < range.partialEnd; });
 }
 
+// How a phrase goes beyond what was typed.
+struct RN5CPCompletion {
+  bool inside;  // a syllable before the end, or an initial that ends the spelling, was only begun
+  bool last;    // the last syllable was only begun
+  bool longer;  // the phrase has more characters than the filter
+};
+RN5CPCompletion RN5_CP_FindCompletionType(const RN5CPPhraseFilter* filter, const uint16_t* pids, uint32_t count,
+                                          bool endsWithInitial) {
+  RN5CPCompletion completion = {false, false, filter->length < count};
+  for (uint32_t i = 0; i < std::min<uint32_t>(count, filter->length); ++i) {
+    if (!OnlyBegins(filter->positions[i], pids[i])) continue;
+    const bool last = i + 1 == filter->length && !endsWithInitial;
+    (last ? completion.last : completion.inside) = true;
+  }
+  return completion;
+}
+
 struct Phrase {
   int32_t frequency;
   int32_t length;
@@ -103,17 +120,6 @@ uint16_t RN5_CP_Trace_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPSpellInf
 }
 
 }  // namespace
-
-RN5CPCompletion RN5_CP_FindCompletionType(const RN5CPPhraseFilter* filter, const uint16_t* pids, uint32_t count,
-                                          bool endsWithInitial) {
-  RN5CPCompletion completion = {false, false, filter->length < count};
-  for (uint32_t i = 0; i < std::min<uint32_t>(count, filter->length); ++i) {
-    if (!OnlyBegins(filter->positions[i], pids[i])) continue;
-    const bool last = i + 1 == filter->length && !endsWithInitial;
-    (last ? completion.last : completion.inside) = true;
-  }
-  return completion;
-}
 
 uint16_t RN5_CP_EncodeFreq(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* info,
                            const uint16_t* pids, uint32_t count, uint32_t frequency, bool fromUser, bool fromMaker,

@@ -4,15 +4,6 @@
 #include "engine/chinese/phrases/filter.h"
 #include "engine/chinese/state/record.h"
 
-// How a phrase goes beyond what was typed.
-struct RN5CPCompletion {
-  bool inside;  // a syllable before the end, or an initial that ends the spelling, was only begun
-  bool last;    // the last syllable was only begun
-  bool longer;  // the phrase has more characters than the filter
-};
-RN5CPCompletion RN5_CP_FindCompletionType(const RN5CPPhraseFilter* filter, const uint16_t* pids, uint32_t count,
-                                          bool endsWithInitial);
-
 // The score of a phrase for the spelling it was found by. `reject` is set when it must not be offered.
 uint16_t RN5_CP_EncodeFreq(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo* info,
                            const uint16_t* pids, uint32_t count, uint32_t frequency, bool fromUser, bool fromMaker,

@@ -5,6 +5,7 @@
 #include "engine/chinese/phrases/search.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/chinese/database/phrase_records.h"
 #include "engine/chinese/database/pids.h"
@@ -185,31 +186,104 @@ bool HasWantedLength(const RN5CPPhraseFilter& filter, const RN5CPPhraseRecord& r
   return filter.length == 2 ? record.hasPair : (record.lengths >> (filter.length - kCpMinLongPhrase) & 1) != 0;
 }
 
-void SearchPhrases(const RN5CPPhraseSearch& search) {
+// The phrases under a record whose first reading fits. False when the search may end.
+bool SearchRecord(const RN5CPPhraseSearch& search, const RN5CPPhraseRecord& record, RN5CPPhraseFound* found) {
   const uint32_t length = search.filter.length;
+  if (!HasWantedLength(search.filter, record) || !Take(search, 1, record.second, found)) return true;
+  if (search.filter.goesOn != 0) return ReportLonger(search, record, *found);
+  if (length == 2) return Report(search, *found, record.pairFrequency);
+  const RN5CPPhraseEntries entries = record.entriesOf(length);
+  for (uint32_t e = 0; e < entries.count; ++e) {
+    if (TakeRest(search, entries, e, length, found) && !Report(search, *found, entries.frequency(e))) return false;
+  }
+  return true;
+}
+
+// Calls `use(record, place)` for the records under a first reading that have a second one within bounds, until it
+// returns false.
+template <typename Use>
+bool ForEachRecord(const RN5CPPhraseSearch& search, uint16_t first, const RN5CPPidRange& second, const Use& use) {
+  RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
+  RN5CPPhraseRecord record;
+  for (uint32_t place = records.place(); records.next(&record) && record.second < second.partialEnd;
+       place = records.place()) {
+    if (record.second >= second.start && !use(record, place)) return false;
+  }
+  return true;
+}
+
+// ---- Pairs of syllables ----
+//
+// Every key press searches all beginnings of the input, and most of them were there before the key. Looking through
+// the records of each character that the first syllable may be takes far longer than testing the few that fit: their
+// places are kept.
+
+bool SamePosition(const RN5CPFilterPosition& a, const RN5CPFilterPosition& b) {
+  return a.count == b.count && std::memcmp(a.ranges, b.ranges, a.count * sizeof(RN5CPPidRange)) == 0;
+}
+
+bool IsPairOf(const RN5CPPhraseSearch& search, const RN5CPKnownPair& pair) {
+  return pair.slot == search.filter.slot && pair.tones[0] == search.tonesAt(0) && pair.tones[1] == search.tonesAt(1) &&
+         SamePosition(pair.positions[0], search.filter.positions[0]) &&
+         SamePosition(pair.positions[1], search.filter.positions[1]);
+}
+
+// The pair that a search begins with, while none of its places is overwritten.
+const RN5CPKnownPair* FindPair(const RN5CPPhraseSearch& search) {
+  const RN5CPKnownPairs& known = search.ling->knownPairs;
+  const RN5CPKnownPair* end = known.pairs + std::min(known.pairsMade, kCpKnownPairs);
+  const RN5CPKnownPair* pair = std::find_if(known.pairs, end, [&](const RN5CPKnownPair& p) {
+    return known.placesMade - p.firstPlace <= kCpPhrasePlaces && IsPairOf(search, p);
+  });
+  return pair != end ? pair : nullptr;
+}
+
+// Null when there are more places than room.
+const RN5CPKnownPair* MakePair(const RN5CPPhraseSearch& search) {
+  RN5CPKnownPairs& known = search.ling->knownPairs;
+  RN5CPKnownPair& pair = known.pairs[known.pairsMade++ % kCpKnownPairs];
+  std::copy_n(search.filter.positions, 2, pair.positions);
+  pair.tones[0] = search.tonesAt(0);
+  pair.tones[1] = search.tonesAt(1);
+  pair.slot = search.filter.slot;
+  pair.firstPlace = known.placesMade;
   const RN5CPPidRange second = BoundsOfSecond(search.filter);
+  RN5CPPhraseFound found = {};
+  ForEachFirst(search, [&](uint16_t first) {
+    return ForEachRecord(search, first, second, [&](const RN5CPPhraseRecord& record, uint32_t place) {
+      if (Take(search, 1, record.second, &found)) known.places[known.placesMade++ % kCpPhrasePlaces] = {place, first};
+      return true;
+    });
+  });
+  pair.placeCount = known.placesMade - pair.firstPlace;
+  return pair.placeCount <= kCpPhrasePlaces ? &pair : nullptr;
+}
+
+void SearchPair(const RN5CPPhraseSearch& search, const RN5CPKnownPair& pair, RN5CPPhraseFound* found) {
+  const RN5CPKnownPairs& known = search.ling->knownPairs;
+  for (uint32_t i = 0; i < pair.placeCount; ++i) {
+    const RN5CPPhrasePlace& place = known.places[(pair.firstPlace + i) % kCpPhrasePlaces];
+    RN5CPPhraseRecords records(search.ling, search.filter.slot, place);
+    RN5CPPhraseRecord record;
+    if (!records.next(&record) || !Take(search, 0, place.first, found)) continue;
+    if (!SearchRecord(search, record, found)) return;
+  }
+}
+
+void SearchPhrases(const RN5CPPhraseSearch& search) {
   RN5CPPhraseFound found = {};  // for all: each position is taken anew
-  found.length = length;
+  found.length = search.filter.length;
+  if (search.spell != nullptr) {  // else nobody is typing it
+    const RN5CPKnownPair* pair = FindPair(search);
+    if (pair == nullptr) pair = MakePair(search);
+    if (pair != nullptr) return SearchPair(search, *pair, &found);
+  }
+  const RN5CPPidRange second = BoundsOfSecond(search.filter);
   ForEachFirst(search, [&](uint16_t first) {
     if (!Take(search, 0, first, &found)) return true;
-    RN5CPPhraseRecords records(search.ling, search.filter.slot, first);
-    for (RN5CPPhraseRecord record; records.next(&record) && record.second < second.partialEnd;) {
-      if (record.second < second.start || !HasWantedLength(search.filter, record)) continue;
-      if (!Take(search, 1, record.second, &found)) continue;
-      if (search.filter.goesOn != 0) {
-        if (!ReportLonger(search, record, found)) return false;
-        continue;
-      }
-      if (length == 2) {
-        if (!Report(search, found, record.pairFrequency)) return false;
-        continue;
-      }
-      const RN5CPPhraseEntries entries = record.entriesOf(length);
-      for (uint32_t e = 0; e < entries.count; ++e) {
-        if (TakeRest(search, entries, e, length, &found) && !Report(search, found, entries.frequency(e))) return false;
-      }
-    }
-    return true;
+    return ForEachRecord(search, first, second, [&](const RN5CPPhraseRecord& record, uint32_t) {
+      return SearchRecord(search, record, &found);
+    });
   });
 }
 

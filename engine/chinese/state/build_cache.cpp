@@ -57,3 +57,8 @@ void RN5_CP_Invalidate(RN5CPLingInfo* ling) {
 }
 
 void RN5_CP_ClearSelectionHist(RN5CPLingInfo* ling) { ling->history.count = 0; }
+
+void ForgetLookups(RN5CPLingInfo* ling) {
+  ling->charCache = {};
+  ling->knownPairs.pairsMade = ling->knownPairs.placesMade = 0;
+}

@@ -11,6 +11,8 @@ void RN5_CP_ClearBuildCache(RN5CPLingInfo* ling);
 // That, and the list must be built again.
 void RN5_CP_Invalidate(RN5CPLingInfo* ling);
 void RN5_CP_ClearSelectionHist(RN5CPLingInfo* ling);
+// Forgets what was looked up in the databases: one of them is another now, or has another number.
+void ForgetLookups(RN5CPLingInfo* ling);
 // The stroke keys changed: dictionaries are searched from their first stroke zone again.
 void RN5_CP_StrokeKeysChangeInit(RN5CPLingInfo* ling);
 

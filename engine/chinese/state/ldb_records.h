@@ -93,6 +93,46 @@ struct RN5CPLdbSlot {
   RN5CPBilingualHead bilingual;
 };
 
+constexpr uint32_t kCpFilterRanges = 48;
+
+// Ids in [start, exactEnd) match the syllable, those in [exactEnd, partialEnd) only begin with it.
+struct RN5CPPidRange {
+  uint16_t start;
+  uint16_t exactEnd;
+  uint16_t partialEnd;
+};
+
+// What may stand at one position of a phrase.
+struct RN5CPFilterPosition {
+  RN5CPPidRange ranges[kCpFilterRanges];
+  uint8_t count;
+};
+
+// Two syllables that phrases were searched for, and where those lie that begin with them.
+struct RN5CPKnownPair {
+  RN5CPFilterPosition positions[2];
+  uint8_t tones[2];
+  uint8_t slot;
+  uint32_t firstPlace;  // the number of the first one
+  uint32_t placeCount;
+};
+
+struct RN5CPPhrasePlace {
+  uint32_t record;  // offset in the image
+  uint16_t first;   // the reading that the record lies under
+};
+
+constexpr uint32_t kCpKnownPairs = 64;
+constexpr uint32_t kCpPhrasePlaces = 8192;
+
+// The latest pairs. Both arrays are rings: number n is entry n % size, and the oldest go first.
+struct RN5CPKnownPairs {
+  uint32_t pairsMade;
+  uint32_t placesMade;
+  RN5CPKnownPair pairs[kCpKnownPairs];
+  RN5CPPhrasePlace places[kCpPhrasePlaces];
+};
+
 // An array of the n-gram model: where it begins in the image, and its entries.
 struct RN5CPNlmArray {
   uint32_t at;

@@ -175,6 +175,7 @@ struct RN5CPLingInfo {
   uint16_t traceCommand;  // the last trace ended on a command word
   RN5CPNlmHead nlm;
   RN5CPCharPids charCache;
+  RN5CPKnownPairs knownPairs;
 };
 
 inline bool IsReady(const RN5CPLingInfo* ling) {

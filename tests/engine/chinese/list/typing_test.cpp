@@ -188,6 +188,50 @@ TEST(CpTyping, ABuildWithoutChangesKeepsTheList) {
   EXPECT_EQ(RN5CPSelectPhrase(typist.ling(), count, nullptr), kRn5IndexPastEnd);
 }
 
+// What was found for the beginning of an input is kept for the next key, but not for another database.
+TEST(CpTyping, PhrasesComeFromTheDatabasesInUse) {
+  const auto places = [](uint16_t id, const std::u16string& place) {
+    return SmallCdb().phrase(place, 250).category(id).bytes();
+  };
+  const auto offered = [](CpTypist* typist) {
+    typist->write(u"shiguo");
+    return typist->offered();
+  };
+  CpTypist typist(SmallCdb().bytes());
+  typist.give(300, places(300, u"世中"));
+  typist.give(301, places(301, u"世国"));
+  RN5CPActivateCatDB(typist.ling(), 225, 300);
+  RN5CPActivateCatDB(typist.ling(), 225, 301);
+  offered(&typist);
+  ASSERT_EQ(RN5CPDeactivateCatDB(typist.ling(), 225, 300), kRn5Ok);
+  CpTypist other(SmallCdb().bytes());
+  other.give(301, places(301, u"世国"));
+  RN5CPActivateCatDB(other.ling(), 225, 301);
+  EXPECT_EQ(offered(&typist), offered(&other)) << "the other category has its number now";
+
+  const std::vector<uint8_t> larger = SmallCdb().phrase(u"你世", 90).phrase(u"世国", 90).bytes();
+  typist.give(0, larger);
+  ASSERT_EQ(RN5CPLdbInit(typist.ling(), 225, CpEngine::Read), kRn5Ok);
+  RN5CPDeactivateCatDB(typist.ling(), 225, 301);
+  CpTypist fresh(larger);
+  EXPECT_EQ(offered(&typist), offered(&fresh)) << "another main database";
+}
+
+TEST(CpTyping, TwoSyllablesMayBeginAnyNumberOfPhrases) {
+  Cdb cdb = SmallCdb();
+  for (char16_t i = 0; i < 100; ++i) cdb.character(0x5000 + i, "ba1", 100).character(0x5100 + i, "ma1", 100);
+  for (char16_t i = 0; i < 10000; ++i) {
+    cdb.phrase({char16_t(0x5000 + i / 100), char16_t(0x5100 + i % 100)}, i == 9999 ? 200 : 100);
+  }
+  CpTypist typist(cdb.bytes());
+  for (int time = 0; time < 2; ++time) {
+    typist.write(u"bama");
+    EXPECT_EQ(typist.at(0), u"\x5063\x5163");
+    typist.write(u"nihao");
+    EXPECT_EQ(typist.at(0), u"你好");
+  }
+}
+
 TEST(CpTyping, APrefixNarrowsTheList) {
   CpTypist typist(SmallCdb().bytes());
   RN5CPLingInfo* ling = typist.ling();
