@@ -30,9 +30,10 @@ bool IsSame(const RN5SymbWord& keys, const uint16_t* word, uint32_t length) {
 
 // ---- Both forms of a word ----
 
-// The keys of a word on the keypad in force, or, when it is in these, on the other one.
-uint32_t _RN5K_DLM_WordFormCallback(void* data, const uint16_t* word, uint16_t length, uint32_t, uint16_t* form,
-                                    uint16_t* formLength, uint32_t* formLanguage) {
+// The keys of a word on the keypad in force, or, when it is in these, on the other one. Where both have the same keys
+// for it, the language tells whose they are.
+uint32_t _RN5K_DLM_WordFormCallback(void* data, const uint16_t* word, uint16_t length, uint32_t language,
+                                    uint16_t* form, uint16_t* formLength, uint32_t* formLanguage) {
   const RN5KLingInfo* korean = static_cast<const RN5KLingInfo*>(data);
   if (!korean || !word || !form || !formLength || !formLanguage) return kRn5NullArgument;
   if (length < 1 || length > kKoMaxKeys) return kRn5SizeWrong;
@@ -50,7 +51,11 @@ uint32_t _RN5K_DLM_WordFormCallback(void* data, const uint16_t* word, uint16_t l
     *formLanguage = LanguageOfScheme(trikey);
     return kRn5Ok;
   }
-  return kRn5NoWord;  // the same keys on both
+  if (language != kKoStandardDatabase && language != kKoTrikeyDatabase) return kRn5NoWord;  // it is in any language
+  std::copy_n(word, length, form);
+  *formLength = length;
+  *formLanguage = LanguageOfScheme(language == kKoStandardDatabase);
+  return kRn5Ok;
 }
 
 // ---- Texts ----

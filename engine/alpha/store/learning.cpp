@@ -116,7 +116,7 @@ KnownWord LookUp(RN5AWLingInfo* ling, const StoreUse& use, uint32_t language) {
   if (kinds.current != kUnknownKind || kinds.second != kUnknownKind) {
     return kinds.current >= kinds.second ? choose(kinds.current, language) : choose(kinds.second, secondSet);
   }
-  if (IsScanned(use) && kinds.other != kUnknownKind && kinds.other < kAddedWord) {
+  if (IsScanned(use) && use.language == 0 && kinds.other != kUnknownKind && kinds.other < kAddedWord) {
     return choose(kinds.other, kinds.otherLanguage);
   }
   return known;
@@ -240,7 +240,7 @@ StoreLearned _RN5AW_DLM_LearnWord(RN5AWLingInfo* ling, const StoreUse& given) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const bool needsApproval =
       cmn->options.explicitLearning[IsScanned(given) ? 1 : 0] != 0 && given.source != kStoreAdded;
-  StoreLearned learned = {kNone, 0, 0};
+  StoreLearned learned = {kNone, 0, 0, kAnyLanguage};
   if (given.length < 1 || given.length > kAwMaxWord || StoreOf(cmn).freeText < kLeastFreeText) return learned;
   StoreUse use = given;
   const uint32_t language = given.language != 0 ? given.language : CurrentLanguage(cmn);
@@ -275,6 +275,7 @@ StoreLearned _RN5AW_DLM_LearnWord(RN5AWLingInfo* ling, const StoreUse& given) {
     DeleteMarkers(cmn, use.text, use.length);
   }
   const KnownWord known = LookUp(ling, use, language);
+  learned.language = known.language;
   const uint16_t id =
       _RN5AW_DLM_FindWordByHash(cmn, _RN5AW_DLM_HashWord(use.text, use.length), use.category, known.language);
   learned.id = id != kNone ? LearnKnown(ling, use, known, id) : LearnNew(ling, use, known, needsApproval);

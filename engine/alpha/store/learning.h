@@ -54,6 +54,7 @@ struct StoreLearned {
   uint16_t id;       // kNone when the word was refused
   uint32_t leading;  // marks that were taken off
   uint32_t trailing;
+  uint32_t language;  // that it is known in now
 };
 StoreLearned _RN5AW_DLM_LearnWord(RN5AWLingInfo* ling, const StoreUse& use);
 

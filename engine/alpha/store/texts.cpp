@@ -38,7 +38,7 @@ struct TextLearner {
     const StoreLearned learned = _RN5AW_DLM_LearnWord(ling, use);
     if (learned.id != kNone) {
       _RN5AW_DLM_LearnLinks(ling, learned.id, context, item, static_cast<int32_t>(count));
-      learnOtherForm(word + learned.leading, length - learned.leading - learned.trailing, use);
+      learnOtherForm(word + learned.leading, length - learned.leading - learned.trailing, learned.language, use);
     }
     if (keepsMarks) learnMarks(word, length, learned, context);
     _RN5AWPushContextWord(word, length, 0, before);
@@ -46,9 +46,9 @@ struct TextLearner {
 
  private:
   // Behind the other forms of the words before it, too.
-  void learnOtherForm(const uint16_t* word, uint32_t length, StoreUse use) {
+  void learnOtherForm(const uint16_t* word, uint32_t length, uint32_t language, StoreUse use) {
     RN5AWWordForm form;
-    if (!_RN5AW_DLM_GetAlternateForm(ling, word, length, CurrentLanguage(ling->lingCmnInfo), &form)) return;
+    if (!GetFormToLearn(ling, word, length, language, &form)) return;
     use.text = form.text;
     use.length = form.length;
     use.language = form.language;
@@ -223,7 +223,7 @@ uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, u
   };
   learn(word, length, language);
   RN5AWWordForm form;
-  if (_RN5AW_DLM_GetAlternateForm(ling, word, length, language, &form)) learn(form.text, form.length, form.language);
+  if (GetFormToLearn(ling, word, length, language, &form)) learn(form.text, form.length, form.language);
   return kRn5Ok;
 }
 

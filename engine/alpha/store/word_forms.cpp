@@ -11,14 +11,19 @@ bool AskForForm(const RN5AWLingInfo* ling, const uint16_t* word, uint32_t length
   *form = {};
   const uint32_t status = state.wordForm(state.wordFormData, word, static_cast<uint16_t>(length), language, form->text,
                                          &form->length, &form->language);
-  if (status != kRn5Ok || form->length == 0 || form->length > kStoreWordLength) return false;
-  return form->length != length || !std::equal(word, word + length, form->text);
+  return status == kRn5Ok && form->length != 0 && form->length <= kStoreWordLength;
 }
 
 }  // namespace
 
 bool _RN5AW_DLM_GetAlternateForm(const RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, uint32_t language,
                                  RN5AWWordForm* form) {
+  return GetFormToLearn(ling, word, length, language, form) &&
+         !std::equal(word, word + length, form->text, form->text + form->length);
+}
+
+bool GetFormToLearn(const RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, uint32_t language,
+                    RN5AWWordForm* form) {
   return AskForForm(ling, word, length, language, form) && form->language != language;
 }
 

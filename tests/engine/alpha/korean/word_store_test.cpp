@@ -7,6 +7,7 @@
 #include "tests/support/keyboard_host.h"
 #include "tests/support/korean_typist.h"
 #include "tests/support/korean_words.h"
+#include "tests/support/utf8.h"
 
 namespace {
 
@@ -64,6 +65,27 @@ TEST_F(KoreanStore, KnowsAnAddedWordOnBothKeypads) {
     typist.changeKeyboard(keypad);
     EXPECT_EQ(call(RN5KDLMFindWord, u"마지판"), kRn5NoWord);
     EXPECT_EQ(typist.write(u"마지").find(u"마지판"), -1) << "keypad: " << keypad;
+  }
+}
+
+// Without other vowels than ㅣ and ㅡ a word has the same keys on both.
+TEST_F(KoreanStore, KnowsATypedWordOnBothKeypads) {
+  for (const std::u16string word : {u"마지판", u"기린", u"그리"}) {
+    for (const bool typedOn : {false, true}) {
+      SCOPED_TRACE(Utf8(word[0]) + (typedOn ? " keypad" : " keyboard"));
+      RN5KDLMReset(&korean());
+      typist.changeKeyboard(typedOn);
+      for (int i = 0; i < 2; ++i) {
+        typist.write(word);
+        RN5KSelectHangul(&korean(), 0, 0);
+        EXPECT_EQ(call(RN5KNoteHangulDone, word), kRn5Ok);
+      }
+      for (const bool keypad : {false, true}) {
+        typist.changeKeyboard(keypad);
+        EXPECT_NE(typist.write(word.substr(0, 1)).find(word), -1) << "keypad: " << keypad;
+        EXPECT_EQ(listed(), word + u' ');
+      }
+    }
   }
 }
 
