@@ -24,7 +24,7 @@ uint32_t RN5AWLdbSetLanguage(RN5AWLingInfo* ling, uint32_t primary, uint32_t sec
     if (const uint32_t status = _RN5AWLdbActivate(ling, secondary)) return status;
     validated = cmn->ldbLanguage;
   }
-  cmn->secondaryLanguage = validated;
+  cmn->secondaryLanguage = cmn->ldb.secondKept = validated;
   _RN5AWLdbClearLookups(cmn);  // the databases may be others now
   if (const uint32_t status = _RN5AWLdbActivate(ling, primary)) return status;
   cmn->primaryLanguage = cmn->ldbLanguage;

@@ -265,7 +265,7 @@ void Advance(RN5AWLingInfo* ling) {
 // ---- Start ----
 
 RN5AWLdbKeptColumns& KeptColumns(RN5AWLingCmnInfo* cmn) {
-  return cmn->ldb.kept[cmn->secondaryLanguage != 0 && cmn->ldbLanguage == cmn->secondaryLanguage];
+  return cmn->ldb.kept[cmn->ldb.secondKept != 0 && cmn->ldbLanguage == cmn->ldb.secondKept];
 }
 
 // The header's search order restricted to the positions that are checked, then the further ones.
@@ -320,7 +320,7 @@ void _RN5AWLdbOpenColumns(RN5AWLingInfo* ling) {
   RN5AWLdbKeptColumns& kept = KeptColumns(ling->lingCmnInfo);
   if (kept.room != 0 && kept.checksum == checksum && kept.list == list) return;
 
-  const uint32_t codes = ling->lingCmnInfo->secondaryLanguage ? kLdbKeptCodes / 2 : kLdbKeptCodes;
+  const uint32_t codes = ldb.secondKept != 0 ? kLdbKeptCodes / 2 : kLdbKeptCodes;
   kept.list = list;
   kept.checksum = checksum;
   // A walk ends on a block that is not full, so there is room for one more.

@@ -282,7 +282,8 @@ struct RN5AWLdbState {
   uint32_t list;  // RN5AWLdbListId of the list in force
   RN5AWLdbMasks masks;
   RN5AWLdbWalk walk;
-  RN5AWLdbKeptColumns kept[2];  // of the primary and the secondary language
+  RN5AWLdbKeptColumns kept[2];
+  uint32_t secondKept;  // the language that has `kept[1]` and half the room; 0 when there is but one
   uint8_t keptCodes[kLdbKeptCodes];
   RN5AWLdbLookupRing lookups;
   RN5AWSecondWordCache secondWords;

@@ -192,6 +192,22 @@ TEST_F(StoreLearning, TellsHowItIsWhenItIsAsked) {
   EXPECT_NE(report.find("WC.2 PC2.2 PC3.1"), std::string::npos) << report;
 }
 
+// While a text is read its language is the only one, though the list before it was made of two.
+TEST_F(StoreLearning, KnowsTheWordsOfBothLanguages) {
+  typist.give(12, Ldb().words({"le", "maison", "jardin", "vert"}).language(12).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), 9, 12), kRn5Ok);
+  const auto read = [&](const std::u16string& word, uint32_t language) {
+    typist.write("ma");
+    const uint32_t length = static_cast<uint32_t>(word.size());
+    return RN5AWDLMScanBuf(typist.ling(), reinterpret_cast<const uint16_t*>(word.data()), length, 0, length, language,
+                           1, 0, 0, 0);
+  };
+  read(u"jardin", 12);
+  EXPECT_EQ(first().kind, kDatabaseWord);
+  read(u"garden", 9);
+  EXPECT_EQ(first().kind, kDatabaseWord);
+}
+
 // The categories of the host are offered while they are on.
 TEST_F(StoreLearning, OffersWordsOfCategories) {
   const uint16_t name[] = {'x'};
