@@ -12,7 +12,7 @@ constexpr double kSettled = 0.001;
 
 // One sweep over a system small enough for registers. True when the unknowns have settled.
 template <int N>
-bool Sweep(const double* A, const double* b, double* x) {
+inline bool Sweep(const double* A, const double* b, double* x) {
   double next[N], change = 0;
 #pragma GCC unroll 4
   for (int i = 0; i < N; ++i) {
@@ -24,7 +24,8 @@ bool Sweep(const double* A, const double* b, double* x) {
     next[i] = (b[i] - others) / A[i * N + i];
     change = std::max(change, std::fabs(next[i] - x[i]));
   }
-  std::copy_n(next, N, x);
+#pragma GCC unroll 4
+  for (int i = 0; i < N; ++i) x[i] = next[i];  // one by one: a block would go through memory
   return change < kSettled;
 }
 
@@ -53,7 +54,6 @@ int16_t Jacobi(int16_t n, const double* A, const double* b, double* x) {
 
 template <int N>
 int16_t JacobiForPoints(const double A[N * N], const double b[2][N], double x[2][N]) {
-  if (!PoolArray<double>(N)) return kCbPointsFull;  // it needs none, but answers as `Jacobi` would
   double xs[N] = {}, ys[N] = {};
   bool xSettled = false, ySettled = false;
   for (int sweep = 0; sweep < kMaxSweeps && !(xSettled && ySettled); ++sweep) {

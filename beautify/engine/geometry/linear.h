@@ -9,7 +9,7 @@
 // rest of error is part of the outlines: truncation shows it. Returns 0; 1 after 1000 sweeps without an end, x holding
 // the last one; 9 without pool memory, x untouched.
 int16_t Jacobi(int16_t n, const double* A, const double* b, double* x);
-// The same for the x and the y of N unknown points, 2 or 4: the processor works on both at once.
+// The same for the x and the y of N unknown points, 2 or 4, without pool memory: the processor works on both at once.
 template <int N>
 int16_t JacobiForPoints(const double A[N * N], const double b[2][N], double x[2][N]);
 

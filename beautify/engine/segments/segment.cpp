@@ -113,19 +113,17 @@ bool CheckDotSegment(CbSegment* segment, double dotSizeSquared) {
   return true;
 }
 
-// Fits the segment's curve to its raw points. `t` receives the share of the way at which each point lies.
-void FitSegmentBezier(CbSegment* segment, double* t) {
+// Fits the segment's curve to its raw points. `t` receives the share of the way at which each point lies. `legs` has
+// its distance from the point before, or is null.
+void FitSegmentBezier(CbSegment* segment, const double* legs, double* t) {
   const CbPoint* p = segment->points;
   const int n = segment->pointCount;
-  t[0] = 0;
-  for (int i = 1; i < n; ++i) t[i] = t[i - 1] + distance(p[i - 1], p[i]);
-  const double length = t[n - 1];
-  for (int i = 1; i < n; ++i) t[i] /= length;
-  t[n - 1] = 1;
+  double length = t[0] = 0;
+  for (int i = 1; i < n; ++i) t[i] = length += legs ? legs[i] : distance(p[i - 1], p[i]);
   segment->chordLen = length;
-  segment->ctrl = fitInnerPoints(p, n, t, [](double t) {
-    const double s = 1 - t;
-    return CubicWeights<double>{1 - 3 * t + 3 * t * t - t * t * t, 3 * t * s * s, 3 * t * t * s, t * t * t};
+  segment->ctrl = fitInnerPoints<double>(p, n, [=](int i) {
+    const double u = t[i] /= length, s = 1 - u;
+    return CubicWeights<double>{1 - 3 * u + 3 * u * u - u * u * u, 3 * u * s * s, 3 * u * u * s, u * u * u};
   });
 }
 
@@ -157,7 +155,12 @@ Fit FitAndSplitSegment(CbSegment* segments, int* k, double dotSize) {
   // The parameters of the piece fitted last. A dot is not fitted, so behind one they are those of the piece before.
   PoolArray<double> t(piece->pointCount);
   if (!t) return kNoMemory;
-  FitSegmentBezier(piece, t.data());
+  // What lies behind a cut is fitted anew each time. Its way is measured once, as long as there is room.
+  PoolArray<double> legs(piece->pointCount);
+  const CbPoint* points = piece->points;
+  for (int i = 1; legs && i < piece->pointCount; ++i) legs[i] = distance(points[i - 1], points[i]);
+  const auto fit = [&](CbSegment* s) { FitSegmentBezier(s, legs ? &legs[s->points - points] : nullptr, t.data()); };
+  fit(piece);
   ClassifyStroke(piece);
   piece->location = LocationOf(segments, *k);
 
@@ -170,7 +173,7 @@ Fit FitAndSplitSegment(CbSegment* segments, int* k, double dotSize) {
     if (CheckDotSegment(piece, dotSizeSquared)) {
       piece->location = LocationOf(segments, *k);
     } else {
-      FitSegmentBezier(piece, t.data());
+      fit(piece);
     }
     CbSegment* next = piece + 1;
     next->points = piece->points + cut - 1;
@@ -181,7 +184,7 @@ Fit FitAndSplitSegment(CbSegment* segments, int* k, double dotSize) {
     if (CheckDotSegment(next, dotSizeSquared)) {
       next->location = LocationOf(segments, *k);
     } else {
-      FitSegmentBezier(next, t.data());
+      fit(next);
       ClassifyStroke(next);
       next->location = kCbMiddle;
     }
