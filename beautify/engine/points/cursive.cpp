@@ -1,6 +1,7 @@
 #include "beautify/engine/points/cursive.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "beautify/engine/geometry/beziers.h"
@@ -53,11 +54,11 @@ Kernel AdaptCSKernel(Kernel kernel, int halfWidth, float length) {
   return kernel;
 }
 
-// Length of the stroke that starts at the point of this index, in units.
-float CalStrokeLen(const CbPoint* points, int n, int start) {
+// Length of a stroke, in units.
+float CalStrokeLen(const CbPoint* stroke, int count) {
   float size = 0;
-  for (int i = start + 1; i < n && !IsStrokeEnd(points[i - 1]) && !IsStrokeEnd(points[i]); ++i) {
-    const Vector<double> way = between(points[i - 1], points[i]);
+  for (int i = 1; i < count; ++i) {
+    const Vector<double> way = between(stroke[i - 1], stroke[i]);
     const float squared = static_cast<float>(way.x * way.x + way.y * way.y);
     size += static_cast<float>(std::sqrt(static_cast<double>(squared)));
   }
@@ -75,23 +76,28 @@ double CalStrokeGapLen(const CbPoint* points, int n, int mark) {
   return static_cast<float>(std::sqrt(static_cast<double>(squared))) / static_cast<float>(Unit());
 }
 
-// Mean of the points around point i. The window crosses pen-ups as long as the reach lasts; where it can't go, point i
-// itself takes the place.
+// The mean of a point and its neighbours.
+CbPoint Smooth(const CbPoint* p, const Kernel& kernel, int halfWidth) {
+  Vector<double> mean = {0, 0};
+  for (int k = -halfWidth; k <= halfWidth; ++k) {
+    mean = mean + Vector<double>{double(p[k].x), double(p[k].y)} * kernel.at(k);
+  }
+  return toPoint(mean.x, mean.y);
+}
+
+// The neighbours of a point near the end of a stroke. The window crosses pen-ups as long as the reach lasts; where it
+// can't go, the point itself takes the place.
 class Window {
  public:
   Window(const CbPoint* points, int n, int halfWidth, int reach)
       : points_(points), n_(n), halfWidth_(halfWidth), reach_(reach) {}
 
-  CbPoint smooth(const Kernel& kernel, int i) {
-    at(0) = points_[i];
+  // Point i with its neighbours on either side.
+  const CbPoint* around(int i) {
+    window_.fill(points_[i]);
     fill(i, -1);
     fill(i, 1);
-    double x = 0, y = 0;
-    for (int k = -halfWidth_; k <= halfWidth_; ++k) {
-      x += kernel.at(k) * at(k).x;
-      y += kernel.at(k) * at(k).y;
-    }
-    return toPoint(x, y);
+    return &at(0);
   }
 
  private:
@@ -100,9 +106,8 @@ class Window {
   void fill(int i, int side) {
     double budget = reach_, gap = 0;
     int j = i + side, behindMark = i;
-    for (int k = 1; k <= halfWidth_;) {
-      const bool inside = 0 <= j && j < n_;
-      if (inside && IsStrokeEnd(points_[j])) {
+    for (int k = 1; k <= halfWidth_ && 0 <= j && j < n_;) {
+      if (IsStrokeEnd(points_[j])) {
         budget -= kMarkCost;
         // The point right behind a mark is passed over. Where that was a whole tap, a short way on from it must not
         // make up for the long way to it.
@@ -111,8 +116,9 @@ class Window {
         behindMark = j += 2 * side;
         continue;
       }
-      if (inside) budget -= kGapCost * gap;
-      at(side * k) = inside && budget >= 0 ? points_[j] : points_[i];
+      budget -= kGapCost * gap;
+      if (!(budget >= 0)) return;
+      at(side * k) = points_[j];
       j += side;
       ++k;
     }
@@ -120,7 +126,7 @@ class Window {
 
   const CbPoint* points_;
   int n_, halfWidth_, reach_;
-  CbPoint window_[2 * kMaxHalfWidth + 1];
+  std::array<CbPoint, 2 * kMaxHalfWidth + 1> window_;
 };
 
 // `count` points between from[1] and from[2], on a curve that bends by the two outer points.
@@ -189,25 +195,19 @@ int TransformParamCS(const CbPoint* points, int n, uint16_t spread, uint16_t hal
   Window window(points, n, half, budget);
   Script script(out);
 
-  Kernel kernel;
-  bool smooth = false;
-  const auto beginStroke = [&](int start) {
+  for (int start = 0, end; start <= n && !script.list().full(); start = end + 1) {
+    end = static_cast<int>(std::find_if(points + start, points + n, IsStrokeEnd) - points);
     // With the smallest densities lengths are infinite, or no numbers where no way was made.
-    const float size = CalStrokeLen(points, n, start);
-    smooth = size >= kShortest;
-    if (smooth) kernel = AdaptCSKernel(base, half, size);
-  };
-  beginStroke(0);
-  for (int i = 0; i < n && !script.list().full(); ++i) {
-    if (!IsStrokeEnd(points[i])) {
-      script.add(smooth ? window.smooth(kernel, i) : points[i]);
-      continue;
+    const float size = CalStrokeLen(points + start, end - start);
+    const bool smooth = size >= kShortest;
+    if (start > 0) {
+      const bool link = smooth && script.canLink() && budget - kGapCost * CalStrokeGapLen(points, n, start - 1) > 10;
+      link ? script.linkNext() : script.endStroke();
     }
-    beginStroke(i + 1);
-    if (smooth && script.canLink() && budget - kGapCost * CalStrokeGapLen(points, n, i) > 10) {
-      script.linkNext();
-    } else {
-      script.endStroke();
+    const Kernel kernel = AdaptCSKernel(base, half, size);
+    for (int i = start; i < end; ++i) {
+      const bool inside = i - half >= start && i + half < end;  // its neighbours lie around it in the list
+      script.add(smooth ? Smooth(inside ? points + i : window.around(i), kernel, half) : points[i]);
     }
   }
   if (script.list().full()) return kCbPointsFull;
