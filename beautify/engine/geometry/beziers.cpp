@@ -147,13 +147,23 @@ float CalChordLength(const CbPoint* points, int n) {
   return length;
 }
 
+namespace {
+
+constexpr CbBox kNoBox = {0xFFFF, 0, 0xFFFF, 0};
+
+void Widen(CbBox* box, CbPoint p) {
+  *box = {std::min(box->minX, p.x), std::max(box->maxX, p.x), std::min(box->minY, p.y), std::max(box->maxY, p.y)};
+}
+
+}  // namespace
+
 CbBox ComputeBoundBox(const CbPoint* points, int words) {
-  CbBox box = {0xFFFF, 0, 0xFFFF, 0};
+  CbBox box = kNoBox;
   for (int i = 0; i < words / 2 + words % 2; ++i) {
     const CbPoint p = points[i];
     if (IsStrokeEnd(p)) continue;
     if (IsMark(p)) break;
-    box = {std::min(box.minX, p.x), std::max(box.maxX, p.x), std::min(box.minY, p.y), std::max(box.maxY, p.y)};
+    Widen(&box, p);
   }
   if (box.maxX == box.minX) ++box.maxX;
   if (box.maxY == box.minY) ++box.maxY;
@@ -161,14 +171,13 @@ CbBox ComputeBoundBox(const CbPoint* points, int words) {
 }
 
 int CbeCalBoundingBox(const CbPoint* points, int n, uint16_t* minX, uint16_t* minY, uint16_t* maxX, uint16_t* maxY) {
-  *minX = *minY = 0xFFFF;
-  *maxX = *maxY = 0;
+  CbBox box = kNoBox;
   for (int i = 0; i < n; ++i) {
-    if (IsMark(points[i])) continue;
-    *minX = std::min(*minX, points[i].x);
-    *minY = std::min(*minY, points[i].y);
-    *maxX = std::max(*maxX, points[i].x);
-    *maxY = std::max(*maxY, points[i].y);
+    if (!IsMark(points[i])) Widen(&box, points[i]);
   }
+  *minX = box.minX;
+  *minY = box.minY;
+  *maxX = box.maxX;
+  *maxY = box.maxY;
   return 0;
 }

@@ -29,19 +29,6 @@ Vector<double> CalcJunctionOffset(CbPoint a, CbPoint c, CbPoint joint) {
           std::clamp(std::fabs(line.x) / size * off, -limit, limit)};
 }
 
-bool IsPointNearSegment(CbPoint p, const CbSegment& segment) {
-  const int radius = 4 * ((CbeGetPixelDensity() + 5) / 10);
-  return std::any_of(segment.points, segment.points + segment.pointCount,
-                     [=](CbPoint q) { return std::abs(p.x - q.x) < radius && std::abs(p.y - q.y) < radius; });
-}
-
-bool TouchesNeighbour(CbPoint p, const CbSegment* segments, int n, int i) {
-  for (int j = std::max(0, i - kNeighbours); j <= std::min(n - 1, i + kNeighbours); ++j) {
-    if (j != i && IsPointNearSegment(p, segments[j])) return true;
-  }
-  return false;
-}
-
 // The raw points of a segment, summed up. Every segment is compared with all that follow it.
 struct Summary {
   CbBox box;
@@ -49,13 +36,28 @@ struct Summary {
 };
 
 Summary SummaryOf(const CbSegment& segment) {
-  Summary s = {{0xFFFF, 0, 0xFFFF, 0}, {0, 0}};
+  Summary s = {};
   CbeCalBoundingBox(segment.points, segment.pointCount, &s.box.minX, &s.box.minY, &s.box.maxX, &s.box.maxY);
   for (int i = 0; i < segment.pointCount; ++i) {
     s.centroid = s.centroid + Vector<double>{double(segment.points[i].x), double(segment.points[i].y)};
   }
   s.centroid = s.centroid / segment.pointCount;
   return s;
+}
+
+bool IsPointNearSegment(CbPoint p, const CbSegment& segment, const CbBox& box) {
+  const int radius = 4 * ((CbeGetPixelDensity() + 5) / 10);
+  const auto isNear = [=](CbPoint q) { return std::abs(p.x - q.x) < radius && std::abs(p.y - q.y) < radius; };
+  // Most segments are far away as a whole.
+  const CbPoint nearest = {std::clamp(p.x, box.minX, box.maxX), std::clamp(p.y, box.minY, box.maxY)};
+  return isNear(nearest) && std::any_of(segment.points, segment.points + segment.pointCount, isNear);
+}
+
+bool TouchesNeighbour(CbPoint p, const CbSegment* segments, const Summary* summaries, int n, int i) {
+  for (int j = std::max(0, i - kNeighbours); j <= std::min(n - 1, i + kNeighbours); ++j) {
+    if (j != i && IsPointNearSegment(p, segments[j], summaries[j].box)) return true;
+  }
+  return false;
 }
 
 double CalcCentroidDistance(const Summary& a, const Summary& b) { return length(a.centroid - b.centroid); }
@@ -110,10 +112,11 @@ int16_t SmoothSegment(CbSegment* segments, int n) {
 int16_t AnalyzeSegment(CbSegment* segments, int n, double* mean) {
   PoolArray<Summary> summaries(std::max(n, 0));
   if (!summaries) return kCbPointsFull;
+  for (int i = 0; i < n; ++i) summaries[i] = SummaryOf(segments[i]);
   for (int i = 0; i < n; ++i) {
-    SetFlag(&segments[i], kCbStartContact, TouchesNeighbour(segments[i].ctrl[0], segments, n, i));
-    SetFlag(&segments[i], kCbEndContact, TouchesNeighbour(segments[i].ctrl[3], segments, n, i));
-    summaries[i] = SummaryOf(segments[i]);
+    const CbBezier& ctrl = segments[i].ctrl;
+    SetFlag(&segments[i], kCbStartContact, TouchesNeighbour(ctrl[0], segments, summaries.data(), n, i));
+    SetFlag(&segments[i], kCbEndContact, TouchesNeighbour(ctrl[3], segments, summaries.data(), n, i));
   }
   *mean = MeanLength(segments, n);
   for (int i = 0; i < n; ++i) {
