@@ -101,12 +101,16 @@ enum RN5AWSearchFlags : uint8_t {
   kSearchFast = 16,
 };
 
-// The edits between every start of the last word measured and every start of the input, a column for each word symbol.
-// The next word keeps the columns of the symbols that both begin with.
+// How much of the input each start of the last word measured may stand for, a column for each word symbol. Sets of
+// input positions have a bit each. The next word keeps the columns of the symbols that both begin with.
 struct RN5AWEditColumns {
-  uint8_t edits[65][65];
-  uint8_t least[65];
-  uint8_t settled[65];  // from here on the input is complete, and any word symbol is completion
+  struct Column {
+    uint64_t reached[4];  // the last positions of what it may stand for, with at most so many edits
+    uint64_t free;        // where the symbol needs no key of its own
+    bool completes;       // behind the whole input it is completion
+    bool settled;         // nothing else is possible any more, nor for the symbols that follow
+  };
+  Column columns[65];
   uint16_t symbols[64];
   uint32_t count;
 };
@@ -139,9 +143,10 @@ struct RN5AWSearchState {
   uint8_t marksSyllables;  // words are Korean
   uint8_t sameGroupLimit;
   uint8_t kinds[64];
-  uint64_t lockedPositions;  // a bit each
-  uint8_t optional[64];      // made on a trace's way from key to key: a word may do without it
-  uint8_t counted[64];       // among the first 15 of the others: their probabilities count
+  uint64_t lockedPositions;       // a bit each
+  uint64_t optionalPositions;     // made on a trace's way from key to key: a word may do without them
+  uint64_t correctablePositions;  // the key may be wrong, or one too many
+  uint8_t counted[64];            // among the first 15 that aren't optional: their probabilities count
   RN5AWAcceptedSymbols accepted[64];
   RN5AWSymbolPositions positions;
   RN5AWEditColumns columns;

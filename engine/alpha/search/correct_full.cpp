@@ -1,9 +1,11 @@
 // The full measure: an edit distance in which some symbols cost nothing.
 //
-// Edits alone decide first, column by column, and a column is kept for the next word that begins the same way. Only a
-// word that passes is measured again with everything that ranks it. Cells are numbered by how many symbols of the word
-// and of the input lie before them.
+// Edits alone decide first, column by column, and a column is kept for the next word that begins the same way. All
+// positions of the input take a step together there, a bit each. Only a word that passes is measured again with
+// everything that ranks it. Cells are numbered by how many symbols of the word and of the input lie before them.
 #include <algorithm>
+#include <bit>
+#include <iterator>
 #include <tuple>
 
 #include "engine/alpha/search/correct.h"
@@ -13,109 +15,96 @@ namespace {
 
 constexpr uint8_t kBeyond = 10;
 
+using Column = RN5AWEditColumns::Column;
+static_assert(sizeof(Column::reached) == (kLdbMaxEdits + 1) * sizeof(uint64_t));
+
 struct Input {
   const RN5AWLingCmnInfo* cmn;
   const RN5AWSearchState& search;
   uint32_t length;
 
-  bool locked(uint32_t i) const { return search.kinds[i - 1] == kPositionLocked; }
-  bool optional(uint32_t i) const { return search.optional[i - 1] != 0; }
-  // A key that may be wrong, or one too many.
-  bool correctable(uint32_t i) const { return search.kinds[i - 1] == kPositionFree && !optional(i); }
+  bool locked(uint32_t i) const { return search.lockedPositions >> (i - 1) & 1; }
+  bool optional(uint32_t i) const { return search.optionalPositions >> (i - 1) & 1; }
+  bool correctable(uint32_t i) const { return search.correctablePositions >> (i - 1) & 1; }
   const RN5AWAcceptedSymbols::Slot* find(uint32_t i, uint16_t symbol) const {
     return search.accepted[i - 1].find(symbol);
   }
+  uint64_t end() const { return uint64_t{1} << (length - 1); }
 };
-
-// What a step to the next word symbol may be, while the input stays where it is; else the symbol was left out.
-struct LeftStep {
-  bool free;        // a letter typed once for two, or a symbol that needs no key
-  bool completion;  // behind the input
-};
-
-LeftStep StepLeft(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, bool leftIsExact, bool match) {
-  const uint8_t flags = input.search.flags;
-  LeftStep step = {(flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1]), false};
-  if ((flags & kSearchDoubledSymbols) && match && j > 1) {
-    const RN5AWAcceptedSymbols::Slot* before = input.find(i, word[j - 2]);
-    step.free |= before && ((before->value ^ input.find(i, word[j - 1])->value) & kAcceptedAlternative) == 0;
-  }
-  const bool behindInput = i == input.length && j > input.search.significantCount;
-  step.completion = behindInput && (leftIsExact || (flags & kSearchCompletions));
-  return step;
-}
 
 // ---- Edits alone ----
 
-// The edits that lead to the first column: every key is one too many.
-void StartColumns(const Input& input, RN5AWEditColumns* columns) {
-  uint8_t edits = 0;
-  columns->edits[0][0] = 0;
-  for (uint32_t i = 1; i <= input.length; ++i) {
-    if (input.locked(i)) edits = kBeyond;
-    edits = static_cast<uint8_t>(edits + !input.optional(i));
-    columns->edits[0][i] = edits;
+// Every key is one too many.
+void StartColumns(const Input& input, Column* column) {
+  *column = {};
+  uint32_t edits = 0;
+  for (uint32_t i = 1; i <= input.length && !input.locked(i); ++i) {
+    edits += !input.optional(i);
+    for (uint32_t e = edits; e < std::size(column->reached); ++e) column->reached[e] |= uint64_t{1} << (i - 1);
   }
 }
 
-uint8_t LeastEdits(const Input& input, const RN5AWEditColumns& columns, const uint16_t* word, uint32_t j, uint32_t i,
-                   bool match) {
-  const uint8_t limit = input.search.maxEdits;
-  const uint8_t diagonal = columns.edits[j - 1][i - 1];
-  const uint8_t above = columns.edits[j][i - 1];
-  const uint8_t left = columns.edits[j - 1][i];
-  if (diagonal > limit && above > limit && left > limit) return kBeyond;
-  const LeftStep step = StepLeft(input, word, j, i, left == 0, match);
-  uint8_t edits = kBeyond;
-  if (input.locked(i)) {
-    if (i == j && match) edits = diagonal;
-    return step.completion ? std::min(edits, left) : edits;
+// Where a symbol needs no key: it is a mark, or a letter typed once for two.
+uint64_t FreePositions(const Input& input, const uint16_t* word, uint32_t j, uint64_t reached, uint64_t matches) {
+  const uint8_t flags = input.search.flags;
+  if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) return ~uint64_t{0};
+  if (!(flags & kSearchDoubledSymbols) || j == 1) return 0;
+  if (word[j - 1] == word[j - 2]) return matches;
+  uint64_t free = 0;
+  uint64_t both = reached & matches;
+  if (both != 0) both &= PositionsOf(input.search, word[j - 2], false);
+  for (; both != 0; both &= both - 1) {
+    const uint32_t i = static_cast<uint32_t>(std::countr_zero(both)) + 1;
+    const uint8_t differ = input.find(i, word[j - 1])->value ^ input.find(i, word[j - 2])->value;
+    if ((differ & kAcceptedAlternative) == 0) free |= both & (~both + 1);
   }
-  const auto take = [&edits, limit](uint8_t from, uint8_t cost) {
-    if (from + cost <= limit) edits = std::min<uint8_t>(edits, from + cost);
-  };
-  if (match) {
-    take(diagonal, 0);
-  } else if (input.correctable(i)) {
-    take(diagonal, 1);
-  }
-  if (input.optional(i)) take(above, 0);
-  if (input.correctable(i)) take(above, 1);
-  take(left, !step.free && !step.completion);
-  return edits;
+  return free;
 }
 
-void MeasureColumn(const Input& input, RN5AWEditColumns* columns, const uint16_t* word, uint32_t j) {
-  const uint8_t limit = input.search.maxEdits;
-  const uint64_t matches = PositionsOf(input.search, word[j - 1], false);
-  uint8_t* edits = columns->edits[j];
-  edits[0] = kBeyond;
-  uint8_t least = kBeyond;
-  for (uint32_t i = 1; i < input.length; ++i) {
-    least = std::min(least, edits[i] = LeastEdits(input, *columns, word, j, i, matches >> (i - 1) & 1));
+void MeasureColumn(const Input& input, const Column& back, const uint16_t* word, uint32_t j, Column* column) {
+  const RN5AWSearchState& search = input.search;
+  const uint32_t limit = search.maxEdits;
+  const uint64_t start = j == 1;  // nothing of the input stands before the first symbol
+  const uint64_t matches = PositionsOf(search, word[j - 1], false);
+  const bool completions = (search.flags & kSearchCompletions) != 0;
+  column->free = FreePositions(input, word, j, back.reached[limit], matches);
+  column->completes = j > search.significantCount && (completions || (back.reached[0] & input.end()));
+
+  const uint64_t open = ~search.lockedPositions;
+  const uint64_t matched = matches & (open | uint64_t{1} << (j - 1));
+  const uint64_t stays = (column->free & open) | (column->completes ? input.end() : 0);
+  const uint64_t optional = search.optionalPositions & open;
+  for (uint32_t e = 0; e <= limit; ++e) {
+    uint64_t reached = ((back.reached[e] << 1 | start) & matched) | (back.reached[e] & stays);
+    if (e > 0) {
+      const uint64_t fewer = back.reached[e - 1];
+      reached |= (fewer & open) | (((fewer | column->reached[e - 1]) << 1 | start) & search.correctablePositions);
+    }
+    for (uint64_t more = reached; more != 0;) {
+      more = more << 1 & optional & ~reached;
+      reached |= more;
+    }
+    column->reached[e] = reached;
   }
-  const uint32_t n = input.length;
-  const uint8_t last = edits[n] = LeastEdits(input, *columns, word, j, n, matches >> (n - 1) & 1);
-  columns->least[j] = std::min(least, last);
-  const bool completes = last == 0 || (input.search.flags & kSearchCompletions);
-  columns->settled[j] = least > limit && last <= limit && completes && j >= input.search.significantCount;
+  const bool completed = completions || (column->reached[0] & input.end());
+  column->settled = column->reached[limit] == input.end() && completed && j >= search.significantCount;
 }
 
 // Measures the columns that this word does not share with the last one, up to the one that settles it: `last`. False
 // when no end brings the word close enough.
-bool MeasureEdits(const Input& input, RN5AWEditColumns* columns, const uint16_t* word, uint32_t length,
-                  uint32_t* last) {
+bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* word, uint32_t length, uint32_t* last) {
   bool shared = true;
   for (uint32_t j = 1; j <= length; ++j) {
-    shared = shared && j <= columns->count && columns->symbols[j - 1] == word[j - 1];
+    Column& column = kept->columns[j];
+    shared = shared && j <= kept->count && kept->symbols[j - 1] == word[j - 1];
     if (!shared) {
-      columns->symbols[j - 1] = word[j - 1];
-      columns->count = j;
-      MeasureColumn(input, columns, word, j);
+      kept->symbols[j - 1] = word[j - 1];
+      kept->count = j;
+      MeasureColumn(input, kept->columns[j - 1], word, j, &column);
     }
     *last = j;
-    if (columns->least[j] > input.search.maxEdits) return false;
-    if (columns->settled[j]) return true;
+    if (column.reached[input.search.maxEdits] == 0) return false;
+    if (column.settled) return true;
   }
   return true;
 }
@@ -159,17 +148,18 @@ Cell Matched(const Input& input, uint32_t i, const RN5AWAcceptedSymbols::Slot& s
   return cell;
 }
 
-Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell* back, const Cell* column) {
+Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell* back, const Cell* cells) {
   const uint8_t limit = input.search.maxEdits;
+  const Column& column = input.search.columns.columns[j];
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
   const RN5AWAcceptedSymbols::Slot* match = input.find(i, word[j - 1]);
-  const LeftStep step = StepLeft(input, word, j, i, back[i].edits == 0, match != nullptr);
+  const bool completion = column.completes && i == input.length;
   Cell best;
   const auto take = [&best, limit](const Cell& cell) {
     if (cell.edits <= limit && cell < best) best = cell;
   };
-  if (step.completion) {
+  if (completion) {
     Cell cell = back[i];
     ++cell.completion;
     take(cell);
@@ -183,22 +173,22 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   } else if (input.correctable(i)) {
     take(Edited(back[i - 1], &Cell::substitutions, factor));
   }
-  if (input.optional(i)) take(column[i - 1]);
-  if (input.correctable(i)) take(Edited(column[i - 1], &Cell::extra, factor));
-  if (step.free) {
+  if (input.optional(i)) take(cells[i - 1]);
+  if (input.correctable(i)) take(Edited(cells[i - 1], &Cell::extra, factor));
+  if (column.free >> (i - 1) & 1) {
     Cell cell = back[i];
     ++cell.freeSteps;
     take(cell);
-  } else if (!step.completion) {
+  } else if (!completion) {
     take(Edited(back[i], &Cell::omitted, 1));
   }
   return best;
 }
 
 Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint32_t last) {
-  Cell columns[2][65];
-  Cell* back = columns[0];
-  Cell* column = columns[1];
+  Cell rows[2][65];
+  Cell* back = rows[0];
+  Cell* cells = rows[1];
   Cell start;
   start.edits = start.otherForms = start.freeSteps = 0;
   back[0] = start;
@@ -213,9 +203,13 @@ Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint3
     back[i] = start;
   }
   for (uint32_t j = 1; j <= last; ++j) {
-    column[0] = {};
-    for (uint32_t i = 1; i <= input.length; ++i) column[i] = Best(input, word, j, i, back, column);
-    std::swap(back, column);
+    std::fill_n(cells, input.length + 1, Cell{});
+    const uint64_t reached = input.search.columns.columns[j].reached[input.search.maxEdits];
+    for (uint64_t left = reached; left != 0; left &= left - 1) {
+      const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
+      cells[i] = Best(input, word, j, i, back, cells);
+    }
+    std::swap(back, cells);
   }
   Cell end = back[input.length];
   end.completion = static_cast<uint8_t>(end.completion + length - last);
@@ -258,7 +252,7 @@ bool SettleCompletion(const RN5AWLingCmnInfo* cmn, uint32_t length, RN5AWMeasure
 
 bool MayBeginWord(RN5AWLingCmnInfo* cmn, const uint16_t* start, uint32_t length, uint32_t* last) {
   const Input input = {cmn, cmn->search, cmn->search.symbolCount};
-  if (cmn->search.columns.count == 0) StartColumns(input, &cmn->search.columns);
+  if (cmn->search.columns.count == 0) StartColumns(input, cmn->search.columns.columns);
   return MeasureEdits(input, &cmn->search.columns, start, length, last);
 }
 
@@ -276,7 +270,7 @@ bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, R
   }
   uint32_t last = 0;
   if (!MayBeginWord(cmn, word, length, &last)) return false;
-  if (search.columns.edits[last][input.length] > search.maxEdits) return false;
+  if (!(search.columns.columns[last].reached[search.maxEdits] & input.end())) return false;
   const Cell end = MeasureAll(input, word, length, last);
   if (end.edits > search.maxEdits) return false;
   measure->edits = end.edits;

@@ -63,22 +63,25 @@ void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
   const uint32_t locked = LockedLength(info);
   search->significantCount = 0;
   search->positions = {};
-  search->lockedPositions = 0;
+  search->lockedPositions = search->optionalPositions = search->correctablePositions = 0;
   for (uint32_t i = 0; i < search->symbolCount; ++i) {
     const RN5SymbRecord& symbol = info->symbols[search->startIndex + i];
+    const uint64_t bit = uint64_t{1} << i;
     search->accepted[i].clear();
     if (search->startIndex + i < locked && symbol.lockedSymbol != 0) {
       search->kinds[i] = kPositionLocked;
-      search->lockedPositions |= uint64_t{1} << i;
+      search->lockedPositions |= bit;
       Accept(search, i, symbol.lockedSymbol, kAcceptedPrimary);
       Accept(search, i, RN5SymToOther(symbol.lockedSymbol, info->locale), kAcceptedPrimary);
     } else {
       search->kinds[i] = KindOfPosition(symbol);
       AcceptSymbols(symbol, i, search);
     }
-    search->optional[i] = symbol.trace != 0 && symbol.keyPoint == 0;
-    search->counted[i] = !search->optional[i] && search->significantCount < kCountedPositions;
-    search->significantCount += !search->optional[i];
+    const bool optional = symbol.trace != 0 && symbol.keyPoint == 0;
+    if (optional) search->optionalPositions |= bit;
+    if (!optional && search->kinds[i] == kPositionFree) search->correctablePositions |= bit;
+    search->counted[i] = !optional && search->significantCount < kCountedPositions;
+    search->significantCount += !optional;
   }
 }
 
