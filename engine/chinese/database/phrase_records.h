@@ -64,13 +64,14 @@ class RN5CPPhraseRecords {
     record->hasPair = (flags & 0x80) != 0;
     record->pairFrequency = record->hasPair ? rest_.u8(3) : uint8_t{0};
     record->lengths = flags & 0x0F;
-    record->longer = rest_.from(record->hasPair ? 4 : 3);
+    const size_t head = record->hasPair ? 4 : 3;
+    record->longer = rest_.from(head);
     size_t size = 0;
     uint32_t length = kCpMinLongPhrase;
     for (uint32_t lengths = record->lengths; lengths != 0; lengths >>= 1, ++length) {
       if ((lengths & 1) != 0) size += 1 + size_t{record->longer.u8(size)} * (2 * length - 3);
     }
-    if (size > record->longer.size()) return false;
+    if (!rest_.has(head, size)) return false;
     rest_ = record->longer.from(size);
     return true;
   }

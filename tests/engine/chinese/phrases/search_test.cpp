@@ -35,10 +35,21 @@ class CpPhraseSearch : public testing::Test {
   }
 
   std::u16string search(const std::string& spell, bool partialAllowed = false, bool lastPartial = false) {
-    RN5_CP_InitSelList(&list_);
-    RN5_CP_GetPhraseFromSpell(engine_.ling(), nullptr, reinterpret_cast<const uint8_t*>(spell.data()),
-                              static_cast<uint32_t>(spell.size()), &list_, kCpSearchAll, partialAllowed, lastPartial);
-    return Phrases(&list_);
+    // What is typed is looked for in another way, and where it was found before.
+    RN5CPSpellInfo typed = {};
+    typed.kind = kCpSpellTyped;
+    typed.asLongAsInput = typed.coversInput = 1;
+    std::u16string found[3];
+    for (uint32_t i = 0; i < 3; ++i) {
+      RN5_CP_InitSelList(&list_);
+      RN5_CP_GetPhraseFromSpell(engine_.ling(), i == 0 ? nullptr : &typed,
+                                reinterpret_cast<const uint8_t*>(spell.data()), static_cast<uint32_t>(spell.size()),
+                                &list_, kCpSearchAll, partialAllowed, lastPartial);
+      found[i] = Phrases(&list_);
+    }
+    EXPECT_EQ(found[1], found[0]) << spell;
+    EXPECT_EQ(found[2], found[0]) << spell;
+    return found[0];
   }
 
   CpEngine engine_{Words().bytes()};
@@ -70,6 +81,18 @@ TEST_F(CpPhraseSearch, BySpelling) {
   for (const auto& test : cases) {
     EXPECT_EQ(search(test.spell, test.partialAllowed, test.lastPartial), test.found) << test.spell;
   }
+}
+
+TEST_F(CpPhraseSearch, ACutRecordHoldsNoPhrase) {
+  EXPECT_EQ(search("XiAn"), u"西安");
+  std::vector<uint8_t> image = Words().bytes();
+  const Bytes bytes(image.data(), image.size());
+  const uint32_t phrases = ReadCpLdbHeader(bytes).phrase;
+  const uint32_t next = RN5_CP_CharToPids(engine_.ling(), 0, u'西').pids[0] + 1u;  // whose records begin where it ends
+  --image[phrases + bytes.be16(phrases + 6) + 2 * next + 1];
+  engine_.give(0, image);
+  ASSERT_EQ(RN5CPLdbInit(engine_.ling(), 225, CpEngine::Read), kRn5Ok);
+  EXPECT_EQ(search("XiAn"), u"");
 }
 
 TEST_F(CpPhraseSearch, TonesChooseAmongReadings) {
