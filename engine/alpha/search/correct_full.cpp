@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr uint8_t kBeyond = 10;
-
 using Column = RN5AWEditColumns::Column;
 static_assert(sizeof(Column::reached) == (kLdbMaxEdits + 1) * sizeof(uint64_t));
 
@@ -111,101 +109,82 @@ bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* wo
 
 // ---- Everything ----
 
-struct Cell {
-  uint8_t edits = kBeyond;
-  uint8_t substitutions = 0;
-  uint8_t omitted = 0;
-  uint8_t otherForms = kBeyond;
-  uint8_t freeSteps = kBeyond;
-  uint8_t extra = 0;
-  uint8_t flagged = 0;
-  uint8_t completion = 0;
-  float probability = 1;
-  float distance = 0;
+// What counts against a way to read a word, the most important first, has a byte each in one number.
+constexpr uint64_t kFreeStep = 1;
+constexpr uint64_t kOtherForm = kFreeStep << 8;
+constexpr uint64_t kOmitted = kOtherForm << 8;
+constexpr uint64_t kSubstituted = kOmitted << 8;
+constexpr uint64_t kEdit = kSubstituted << 8;
+constexpr uint8_t CountOf(uint64_t costs, uint64_t cost) { return static_cast<uint8_t>(costs / cost); }
 
-  bool operator<(const Cell& other) const {
-    return std::tie(edits, substitutions, omitted, otherForms, freeSteps, other.probability, distance) <
-           std::tie(other.edits, other.substitutions, other.omitted, other.otherForms, other.freeSteps, probability,
-                    other.distance);
+// The best way to read the start of a word as the start of the input.
+struct Cell {
+  uint64_t costs;
+  float probability;
+  float distance;
+  uint8_t extra;
+  uint8_t flagged;
+  uint8_t completion;
+
+  // Whether the way that comes from another cell like this is better. Then it is taken.
+  bool take(const Cell& from, uint64_t cost, float factor, float way = 0) {
+    const Cell cell = {from.costs + cost, from.probability * factor, from.distance + way, from.extra, from.flagged,
+                       from.completion};
+    const bool better = std::tie(cell.costs, probability, cell.distance) < std::tie(costs, cell.probability, distance);
+    if (better) *this = cell;
+    return better;
   }
 };
-
-Cell Edited(Cell cell, uint8_t Cell::*kind, float factor) {
-  ++cell.edits;
-  ++cell.otherForms;
-  ++(cell.*kind);
-  cell.probability *= factor;
-  return cell;
-}
-
-Cell Matched(const Input& input, uint32_t i, const RN5AWAcceptedSymbols::Slot& slot, Cell cell, float factor) {
-  const RN5AWSymbolMatch match = MatchOf(input.cmn->wordSymbInfo->symbols[input.search.startIndex + i - 1], slot.value);
-  cell.otherForms += !match.primary;
-  cell.freeSteps += input.optional(i);
-  cell.flagged += match.flagged;
-  cell.probability *= input.search.counted[i - 1] ? match.probability : factor;
-  cell.distance += match.classByte;
-  return cell;
-}
+constexpr Cell kStart = {0, 1, 0, 0, 0, 0};
+constexpr Cell kNoWay = {255 * kEdit, 1, 0, 0, 0, 0};
 
 Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell* back, const Cell* cells) {
-  const uint8_t limit = input.search.maxEdits;
+  constexpr uint64_t kChange = kEdit + kOtherForm;
   const Column& column = input.search.columns.columns[j];
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
-  const RN5AWAcceptedSymbols::Slot* match = input.find(i, word[j - 1]);
   const bool completion = column.completes && i == input.length;
-  Cell best;
-  const auto take = [&best, limit](const Cell& cell) {
-    if (cell.edits <= limit && cell < best) best = cell;
-  };
-  if (completion) {
-    Cell cell = back[i];
-    ++cell.completion;
-    take(cell);
-  }
-  if (input.locked(i)) {
-    if (i == j && match) take(Matched(input, i, *match, back[i - 1], factor));
-    return best;
-  }
-  if (match) {
-    take(Matched(input, i, *match, back[i - 1], factor));
+  const bool locked = input.locked(i);
+  Cell best = kNoWay;
+  if (completion && best.take(back[i], 0, 1)) ++best.completion;
+  if (const RN5AWAcceptedSymbols::Slot* slot = input.find(i, word[j - 1])) {
+    const RN5AWSymbolMatch match =
+        MatchOf(input.cmn->wordSymbInfo->symbols[input.search.startIndex + i - 1], slot->value);
+    const uint64_t cost = (match.primary ? 0 : kOtherForm) + (input.optional(i) ? kFreeStep : 0);
+    const float weight = input.search.counted[i - 1] ? match.probability : factor;
+    if ((!locked || i == j) && best.take(back[i - 1], cost, weight, match.classByte)) best.flagged += match.flagged;
   } else if (input.correctable(i)) {
-    take(Edited(back[i - 1], &Cell::substitutions, factor));
+    best.take(back[i - 1], kChange + kSubstituted, factor);
   }
-  if (input.optional(i)) take(cells[i - 1]);
-  if (input.correctable(i)) take(Edited(cells[i - 1], &Cell::extra, factor));
+  if (locked) return best;
+  if (input.optional(i)) best.take(cells[i - 1], 0, 1);
+  if (input.correctable(i) && best.take(cells[i - 1], kChange, factor)) ++best.extra;
   if (column.free >> (i - 1) & 1) {
-    Cell cell = back[i];
-    ++cell.freeSteps;
-    take(cell);
+    best.take(back[i], kFreeStep, 1);
   } else if (!completion) {
-    take(Edited(back[i], &Cell::omitted, 1));
+    best.take(back[i], kChange + kOmitted, 1);
   }
   return best;
 }
 
-Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint32_t last) {
+// `edits` is how many it takes: what takes more on the way is of no interest.
+Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint32_t last, uint32_t edits) {
+  const Column* columns = input.search.columns.columns;
   Cell rows[2][65];
   Cell* back = rows[0];
   Cell* cells = rows[1];
-  Cell start;
-  start.edits = start.otherForms = start.freeSteps = 0;
-  back[0] = start;
+  std::fill_n(back, input.length + 1, kNoWay);
+  Cell start = back[0] = kStart;
   for (uint32_t i = 1; i <= input.length; ++i) {
-    if (input.locked(i)) start.edits = start.freeSteps = kBeyond;
     if (!input.optional(i)) {
-      ++start.edits;
-      ++start.freeSteps;
+      start.costs += kEdit + kOtherForm + kFreeStep;
       ++start.extra;
-      start.otherForms = input.search.correctionMode ? start.otherForms + 1 : kBeyond;
     }
-    back[i] = start;
+    if (columns[0].reached[edits] >> (i - 1) & 1) back[i] = start;
   }
   for (uint32_t j = 1; j <= last; ++j) {
-    std::fill_n(cells, input.length + 1, Cell{});
-    const uint64_t reached = input.search.columns.columns[j].reached[input.search.maxEdits];
-    for (uint64_t left = reached; left != 0; left &= left - 1) {
+    std::fill_n(cells, input.length + 1, kNoWay);
+    for (uint64_t left = columns[j].reached[edits]; left != 0; left &= left - 1) {
       const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
       cells[i] = Best(input, word, j, i, back, cells);
     }
@@ -270,14 +249,15 @@ bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, R
   }
   uint32_t last = 0;
   if (!MayBeginWord(cmn, word, length, &last)) return false;
-  if (!(search.columns.columns[last].reached[search.maxEdits] & input.end())) return false;
-  const Cell end = MeasureAll(input, word, length, last);
-  if (end.edits > search.maxEdits) return false;
-  measure->edits = end.edits;
-  measure->otherForms = end.otherForms;
-  measure->freeSteps = end.freeSteps;
-  measure->substitutions = end.substitutions;
-  measure->omitted = end.omitted;
+  uint32_t edits = 0;
+  while (edits <= search.maxEdits && !(search.columns.columns[last].reached[edits] & input.end())) ++edits;
+  if (edits > search.maxEdits) return false;
+  const Cell end = MeasureAll(input, word, length, last, edits);
+  measure->edits = CountOf(end.costs, kEdit);
+  measure->otherForms = CountOf(end.costs, kOtherForm);
+  measure->freeSteps = CountOf(end.costs, kFreeStep);
+  measure->substitutions = CountOf(end.costs, kSubstituted);
+  measure->omitted = CountOf(end.costs, kOmitted);
   measure->extra = end.extra;
   measure->flagged = end.flagged;
   measure->completion = end.completion;
