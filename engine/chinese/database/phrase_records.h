@@ -44,7 +44,7 @@ class RN5CPPhraseRecords {
  public:
   // Those from a record on that was found earlier.
   RN5CPPhraseRecords(const RN5CPLingInfo* ling, uint32_t slot, const RN5CPPhrasePlace& place)
-      : rest_(LdbImage(ling, slot).from(place.record)) {}
+      : rest_(LdbImage(ling, slot).from(place.record)), end_(ling->slots[slot]->size) {}
   RN5CPPhraseRecords(const RN5CPLingInfo* ling, uint32_t slot, uint16_t first) {
     const RN5CPLdbSlot& db = *ling->slots[slot];
     if (first >= db.regularPids || db.tables.phrase == 0) return;

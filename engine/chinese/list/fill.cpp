@@ -116,8 +116,9 @@ int32_t CurrentTapScore(const Fill& fill) {
   return 0;
 }
 
-// Such an initial stands for all syllables that begin with it, so nothing more is found when the last one may go on.
-bool EndsWithConsonant(const Fill& fill) {
+// An initial by itself stands for all syllables that begin with it, so nothing more is found when it may go on. Vowels
+// are syllables of their own.
+bool EndsWithInitialAlone(const Fill& fill) {
   const uint8_t last = fill.current.codes[fill.current.count - 1];
   return fill.ling->inputMode == kCpPinyin && (last == 'h' || (IsPinyinStart(last) && !StartsWithVowel(last)));
 }
@@ -137,7 +138,7 @@ void SearchCurrentSpelling(const Fill& fill) {
     return;
   }
   bool found = Search(fill, info, kCpSearchAll, false, false);
-  const bool mayGoOn = (fill.ling->segmentCount == 1 && !EndsWithConsonant(fill)) ||
+  const bool mayGoOn = (fill.ling->segmentCount == 1 && !EndsWithInitialAlone(fill)) ||
                        (fill.ling->inputMode == kCpDoublePinyin && info.endsWithInitial != 0);
   if (mayGoOn && (partial || !found)) found |= Search(fill, info, kCpSearchAll, false, true);
   if (!found) Search(fill, info, kCpSearchAll, true, true);
