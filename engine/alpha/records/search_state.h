@@ -106,6 +106,7 @@ enum RN5AWSearchFlags : uint8_t {
 struct RN5AWEditColumns {
   struct Column {
     uint64_t reached[4];  // the last positions of what it may stand for, with at most so many edits
+    uint64_t matches;     // where the key stands for the symbol
     uint64_t free;        // where the symbol needs no key of its own
     bool completes;       // behind the whole input it is completion
     bool settled;         // nothing else is possible any more, nor for the symbols that follow

@@ -43,15 +43,13 @@ void StartColumns(const Input& input, Column* column) {
 }
 
 // Where a symbol needs no key: it is a mark, or a letter typed once for two.
-uint64_t FreePositions(const Input& input, const uint16_t* word, uint32_t j, uint64_t reached, uint64_t matches) {
+uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* word, uint32_t j, uint64_t matches) {
   const uint8_t flags = input.search.flags;
   if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) return ~uint64_t{0};
   if (!(flags & kSearchDoubledSymbols) || j == 1) return 0;
   if (word[j - 1] == word[j - 2]) return matches;
   uint64_t free = 0;
-  uint64_t both = reached & matches;
-  if (both != 0) both &= PositionsOf(input.search, word[j - 2], false);
-  for (; both != 0; both &= both - 1) {
+  for (uint64_t both = back.matches & matches & back.reached[input.search.maxEdits]; both != 0; both &= both - 1) {
     const uint32_t i = static_cast<uint32_t>(std::countr_zero(both)) + 1;
     const uint8_t differ = input.find(i, word[j - 1])->value ^ input.find(i, word[j - 2])->value;
     if ((differ & kAcceptedAlternative) == 0) free |= both & (~both + 1);
@@ -63,9 +61,9 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
   const RN5AWSearchState& search = input.search;
   const uint32_t limit = search.maxEdits;
   const uint64_t start = j == 1;  // nothing of the input stands before the first symbol
-  const uint64_t matches = PositionsOf(search, word[j - 1], false);
+  const uint64_t matches = column->matches = PositionsOf(search, word[j - 1], false);
   const bool completions = (search.flags & kSearchCompletions) != 0;
-  column->free = FreePositions(input, word, j, back.reached[limit], matches);
+  column->free = FreePositions(input, back, word, j, matches);
   column->completes = j > search.significantCount && (completions || (back.reached[0] & input.end()));
 
   const uint64_t open = ~search.lockedPositions;
@@ -147,9 +145,8 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   const bool locked = input.locked(i);
   Cell best = kNoWay;
   if (completion && best.take(back[i], 0, 1)) ++best.completion;
-  if (const RN5AWAcceptedSymbols::Slot* slot = input.find(i, word[j - 1])) {
-    const RN5AWSymbolMatch match =
-        MatchOf(input.cmn->wordSymbInfo->symbols[input.search.startIndex + i - 1], slot->value);
+  if (column.matches >> (i - 1) & 1) {
+    const RN5AWSymbolMatch match = _RN5AWFindInputSymbol(input.cmn, i - 1, word[j - 1]);
     const uint64_t cost = (match.primary ? 0 : kOtherForm) + (input.optional(i) ? kFreeStep : 0);
     const float weight = input.search.counted[i - 1] ? match.probability : factor;
     if ((!locked || i == j) && best.take(back[i - 1], cost, weight, match.classByte)) best.flagged += match.flagged;
