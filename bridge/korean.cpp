@@ -171,7 +171,7 @@ RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {
   const RN5Status deletion = prediction || keypad ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
                                                   : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
   setTraceInfo(number, &g_KoreanIME.input, KOR_BuildSpell, keypad);
-  return scheme != kRn5Ok ? scheme : deletion;
+  return deletion != kRn5Ok ? deletion : scheme;
 }
 
 void PYM_KOR_SetXMLLayoutValue(uint16_t width, uint16_t height) {

@@ -173,6 +173,8 @@ TEST_F(KoreanCalls, AnswerWithStatuses) {
   PYM_KOR_AddOneChar(u'ㄱ');
   EXPECT_EQ(PYM_KOR_GetPhrase(1, text, &length, false), kRn5Failed);
   EXPECT_EQ(length, 0u);
+  EXPECT_EQ(PYM_KOR_SetInputMode(0, true), kRn5ListBuilt) << "the way of deleting can't be changed either";
+  PYM_KOR_SetInputMode(0, false);
   EXPECT_EQ(PYM_KOR_DeletePreSyms(5), kRn5Ok);
   PYM_KOR_GetPhrase(0, text, &length, false);
   EXPECT_EQ(length, 0u);
