@@ -40,7 +40,7 @@ struct TextLearner {
       _RN5AW_DLM_LearnLinks(ling, learned.id, context, item, static_cast<int32_t>(count));
       learnOtherForm(word + learned.leading, length - learned.leading - learned.trailing, learned.language, use);
     }
-    if (keepsMarks) learnMarks(word, length, learned, context);
+    if (keepsMarks) learnMarks(word, length, learned);
     _RN5AWPushContextWord(word, length, 0, before);
   }
 
@@ -60,22 +60,29 @@ struct TextLearner {
   }
 
   // A mark in front of a word, behind it or by itself is the word that was written there.
-  void learnMarks(const uint16_t* word, uint32_t length, const StoreLearned& learned, const ContextList& context) {
-    const auto learnMark = [&](uint16_t mark, const ContextList& place) {
-      const uint32_t language = WithVariant(CurrentLanguage(ling->lingCmnInfo));
-      const uint32_t category = item == kNoItem ? kUserCategory : kApplicationCategory;
-      const uint16_t id = EnterWord(ling, {&mark, 1, category, language, std::max(count, 1u), kConfirmedWord});
-      if (id != kNone) _RN5AW_DLM_LearnLinks(ling, id, place, item, static_cast<int32_t>(count));
-    };
+  void learnMarks(const uint16_t* word, uint32_t length, const StoreLearned& learned) {
     const bool alone = length == 1 && learned.trailing == 1;
-    if (learned.leading == 1 || alone) learnMark(word[0], context);
+    if (learned.leading == 1 || alone) learnMark(word[0], before);
     if (learned.trailing != 1 || learned.leading + 1 >= length) return;
     RN5AWContextWord history[kAwContextWords];
     std::copy_n(before, kAwContextWords, history);
     _RN5AWPushContextWord(word + learned.leading, length - learned.leading - 1, 0, history);
-    ContextList behind;
-    _RN5AW_DLM_BuildContext(ling, history, &behind);
-    learnMark(word[length - 1], behind);
+    learnMark(word[length - 1], history);
+  }
+
+  void learnMark(uint16_t mark, const RN5AWContextWord* history) {
+    const auto learnIn = [&](uint32_t language) {
+      const uint32_t category = item == kNoItem ? kUserCategory : kApplicationCategory;
+      const uint16_t id = EnterWord(ling, {&mark, 1, category, language, std::max(count, 1u), kConfirmedWord});
+      if (id == kNone) return;
+      ContextList context;
+      _RN5AW_DLM_BuildContext(ling, history, &context, language);
+      _RN5AW_DLM_LearnLinks(ling, id, context, item, static_cast<int32_t>(count));
+    };
+    const uint32_t language = WithVariant(CurrentLanguage(ling->lingCmnInfo));
+    learnIn(language);
+    RN5AWWordForm form;
+    if (GetFormToLearn(ling, &mark, 1, language, &form)) learnIn(form.language);
   }
 };
 

@@ -32,9 +32,9 @@ class KoreanStore : public testing::Test {
   uint32_t call(uint32_t (*function)(RN5KLingInfo*, const uint16_t*, uint32_t), const std::u16string& word) {
     return function(&korean(), Units(word), static_cast<uint32_t>(word.size()));
   }
-  uint32_t scan(const std::u16string& text) {
+  uint32_t scan(const std::u16string& text, bool keepsMarks = false) {
     const uint32_t length = static_cast<uint32_t>(text.size());
-    return RN5KDLMScanBuf(&korean(), Units(text), length, 0, length, 1, 0, 0, 0);
+    return RN5KDLMScanBuf(&korean(), Units(text), length, 0, length, 1, keepsMarks, 0, 0);
   }
   std::u16string listed() {
     std::u16string all;
@@ -103,6 +103,16 @@ TEST_F(KoreanStore, ForetellsTheNextWordOfATextItRead) {
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), Units(u"only latin"), 10, 0, 10, 1, 0, 0, 1), kRn5SymbolNotAllowed);
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), nullptr, 10, 0, 10, 1, 0, 0, 0), kRn5NullArgument);
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), Units(u"가"), 1, 1, 1, 1, 0, 0, 0), kRn5OutOfRange);
+}
+
+TEST_F(KoreanStore, ForetellsAMarkOnBothKeypads) {
+  ASSERT_EQ(scan(u"붉은 나무!", true), kRn5Ok);
+  for (const bool keypad : {false, true}) {
+    typist.changeKeyboard(keypad);
+    EXPECT_EQ(call(RN5KFillContextBuffer, u"붉은 나무"), kRn5Ok);
+    typist.build();
+    EXPECT_NE(typist.find(u"!"), -1) << "keypad: " << keypad;
+  }
 }
 
 TEST_F(KoreanStore, TakesNewWordsAsHangul) {
