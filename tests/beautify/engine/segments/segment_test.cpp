@@ -83,11 +83,15 @@ TEST_F(Segments, CornersNeedRoom) {
   EXPECT_EQ(area()[1].pointCount, 3);
 }
 
-TEST_F(Segments, WavesAreCutWhereOneCurveCannotFollow) {
+Ink Wave() {
   Ink wave;
   for (int i = 0; i < 200; ++i)
     wave.point(100 + 5 * i, static_cast<int>(std::lround(300 + 150 * std::sin(i * 0.0631))));
-  const int n = divide(wave.up());
+  return wave.up();
+}
+
+TEST_F(Segments, WavesAreCutWhereOneCurveCannotFollow) {
+  const int n = divide(Wave());
   ASSERT_GT(n, 2);
   EXPECT_GE(area()[0].pointCount, 21);
   for (int i = 1; i < n; ++i) {
@@ -104,6 +108,26 @@ TEST_F(Segments, WavesAreCutWhereOneCurveCannotFollow) {
     EXPECT_EQ(area()[i].strokeType, area()[0].strokeType);
     EXPECT_EQ(area()[i].flags & kCbMain, area()[0].flags & kCbMain);
   }
+}
+
+// With little memory left a stroke is refused, or drawn as ever.
+TEST_F(Segments, LittleMemoryBendsNoCurve) {
+  const Ink wave = Wave();
+  const CbPoint* points = reinterpret_cast<const CbPoint*>(wave.words().data());
+  const int n = divide(wave);
+  const std::vector<CbSegment> expected(area(), area() + n);
+  std::vector<int> statuses;
+  for (int room = 0; room < 10000; room += 8) {
+    cb_malloc(kCbPoolSize - room);
+    int count = 0;
+    const int status = DivideStroke(points, wave.pairs(), area(), &count, 12);
+    EXPECT_EQ(cb_free(kCbPoolSize - room), 0);
+    if (statuses.empty() || status != statuses.back()) statuses.push_back(status);
+    if (status != kCbOk) continue;
+    ASSERT_EQ(count, n) << room;
+    for (int i = 0; i < n; ++i) ASSERT_EQ(area()[i].ctrl, expected[i].ctrl) << "segment " << i << " in " << room;
+  }
+  EXPECT_EQ(statuses, (std::vector<int>{kCbPointsFull, 1, kCbOk}));
 }
 
 TEST_F(Segments, JointsAreSmoothed) {
