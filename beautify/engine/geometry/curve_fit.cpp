@@ -20,9 +20,9 @@ int FitBesierCurve(const CbPoint* points, int n, CbBezier* out) {
   if (!t) return 1;
   float total;
   CalChordParams(points, n, t.data(), &total);
-  *out = cb::fitInnerPoints<float>(points, n, [&](int i) -> cb::CubicWeights<float> {
-    const float u = t[i], u2 = u * u, u3 = u2 * u;
-    return {1 - 3 * u + 3 * u2 - u3, 3 * u - 6 * u2 + 3 * u3, 3 * u2 - 3 * u3, u3};
+  *out = cb::fitInnerPoints(points, n, t.data(), [](float t) -> cb::CubicWeights<float> {
+    const float t2 = t * t, t3 = t2 * t;
+    return {1 - 3 * t + 3 * t2 - t3, 3 * t - 6 * t2 + 3 * t3, 3 * t2 - 3 * t3, t3};
   });
   return 0;
 }

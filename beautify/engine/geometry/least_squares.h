@@ -14,13 +14,13 @@ struct CubicWeights {
   Real b0, b1, b2, b3;
 };
 
-// `weightsAt` is asked once for the weights of each of the n points: int -> CubicWeights<Real>.
+// `t` has the parameter of each of the n points, `weightsAt` their weights: Real -> CubicWeights<Real>.
 template <typename Real, typename WeightsAt>
-CbBezier fitInnerPoints(const CbPoint* points, int n, WeightsAt weightsAt) {
+CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, WeightsAt weightsAt) {
   Real s11 = 0, s12 = 0, s22 = 0, s01 = 0, s02 = 0, s31 = 0, s32 = 0;
   Vector<Real> p1 = {0, 0}, p2 = {0, 0};
   for (int i = 0; i < n; ++i) {
-    const CubicWeights<Real> w = weightsAt(i);
+    const CubicWeights<Real> w = weightsAt(t[i]);
     const Vector<Real> p = {static_cast<Real>(points[i].x), static_cast<Real>(points[i].y)};
     s11 += w.b1 * w.b1;
     s12 += w.b1 * w.b2;

@@ -10,7 +10,8 @@ namespace {
 constexpr int kMaxSweeps = 1000;
 constexpr double kSettled = 0.001;
 
-// One sweep over a system small enough for registers. True when the unknowns have settled.
+// One sweep over a system small enough for registers: it stays there only inlined, and with its unknowns copied one by
+// one. True when they have settled.
 template <int N>
 inline bool Sweep(const double* A, const double* b, double* x) {
   double next[N], change = 0;
@@ -25,7 +26,7 @@ inline bool Sweep(const double* A, const double* b, double* x) {
     change = std::max(change, std::fabs(next[i] - x[i]));
   }
 #pragma GCC unroll 4
-  for (int i = 0; i < N; ++i) x[i] = next[i];  // one by one: a block would go through memory
+  for (int i = 0; i < N; ++i) x[i] = next[i];
   return change < kSettled;
 }
 

@@ -200,9 +200,10 @@ int TransformParamCS(const CbPoint* points, int n, uint16_t spread, uint16_t hal
     // With the smallest densities lengths are infinite, or no numbers where no way was made.
     const float size = CalStrokeLen(points + start, end - start);
     const bool smooth = size >= kShortest;
-    if (start > 0) {
-      const bool link = smooth && script.canLink() && budget - kGapCost * CalStrokeGapLen(points, n, start - 1) > 10;
-      link ? script.linkNext() : script.endStroke();
+    if (start > 0 && smooth && script.canLink() && budget - kGapCost * CalStrokeGapLen(points, n, start - 1) > 10) {
+      script.linkNext();
+    } else if (start > 0) {
+      script.endStroke();
     }
     const Kernel kernel = AdaptCSKernel(base, half, size);
     for (int i = start; i < end; ++i) {

@@ -47,10 +47,11 @@ Summary SummaryOf(const CbSegment& segment) {
 
 bool IsPointNearSegment(CbPoint p, const CbSegment& segment, const CbBox& box) {
   const int radius = 4 * ((CbeGetPixelDensity() + 5) / 10);
-  const auto isNear = [=](CbPoint q) { return std::abs(p.x - q.x) < radius && std::abs(p.y - q.y) < radius; };
   // Most segments are far away as a whole.
-  const CbPoint nearest = {std::clamp(p.x, box.minX, box.maxX), std::clamp(p.y, box.minY, box.maxY)};
-  return isNear(nearest) && std::any_of(segment.points, segment.points + segment.pointCount, isNear);
+  if (box.minX - p.x >= radius || p.x - box.maxX >= radius) return false;
+  if (box.minY - p.y >= radius || p.y - box.maxY >= radius) return false;
+  return std::any_of(segment.points, segment.points + segment.pointCount,
+                     [=](CbPoint q) { return std::abs(p.x - q.x) < radius && std::abs(p.y - q.y) < radius; });
 }
 
 bool TouchesNeighbour(CbPoint p, const CbSegment* segments, const Summary* summaries, int n, int i) {

@@ -118,12 +118,17 @@ bool CheckDotSegment(CbSegment* segment, double dotSizeSquared) {
 void FitSegmentBezier(CbSegment* segment, const double* legs, double* t) {
   const CbPoint* p = segment->points;
   const int n = segment->pointCount;
-  double length = t[0] = 0;
-  for (int i = 1; i < n; ++i) t[i] = length += legs ? legs[i] : distance(p[i - 1], p[i]);
+  double length = 0;
+  t[0] = 0;
+  for (int i = 1; i < n; ++i) {
+    length += legs ? legs[i] : distance(p[i - 1], p[i]);
+    t[i] = length;
+  }
+  for (int i = 1; i < n; ++i) t[i] /= length;
   segment->chordLen = length;
-  segment->ctrl = fitInnerPoints<double>(p, n, [=](int i) {
-    const double u = t[i] /= length, s = 1 - u;
-    return CubicWeights<double>{1 - 3 * u + 3 * u * u - u * u * u, 3 * u * s * s, 3 * u * u * s, u * u * u};
+  segment->ctrl = fitInnerPoints(p, n, t, [](double t) {
+    const double s = 1 - t;
+    return CubicWeights<double>{1 - 3 * t + 3 * t * t - t * t * t, 3 * t * s * s, 3 * t * t * s, t * t * t};
   });
 }
 
