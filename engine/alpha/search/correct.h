@@ -29,6 +29,8 @@ struct RN5AWMeasure {
   uint16_t completion;  // word symbols behind the input, or kNoCompletion
   float probability;    // product over the counted positions
   float distance;
+
+  bool operator==(const RN5AWMeasure&) const = default;
 };
 
 // Both take the range of the prepared search, and tell whether the word is close enough.

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "base/hash.h"
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/language_model.h"
@@ -60,6 +61,47 @@ class CutWords {
   uint16_t shortest_[kLdbMaxCodes] = {};
 };
 
+// Whether completions come into the list as the database spells them. Words of Korean have no case.
+bool KeepsSpelling(const RN5AWWordSearch& search) {
+  const RN5AWBuildState& build = search.cmn->build;
+  return search.cmn->search.marksSyllables && build.maxCompletionLength == kAwMaxWord && !build.stemsOffered &&
+         !search.ling->convertSymb && search.cmn->selList->prefix.wordLen == 0;
+}
+
+// Words come most frequent first. What a full list refuses it would refuse again until it changes: every later
+// completion that is as long and matches the keys in the same way. Only one that another source gave still counts.
+class RefusedWords {
+ public:
+  explicit RefusedWords(const RN5AWWordSearch& search)
+      : list_(*search.cmn->selList), applies_(KeepsSpelling(search)), refused_(list_.refused) {
+    for (uint32_t i = 0; i < list_.count; ++i) listed_[list_.records[i].wordHash % kPlaces] = true;
+  }
+
+  bool have(const uint16_t* word, uint32_t length, const RN5AWMeasure& measure) const {
+    return (lengths_ >> length & 1) && measures_[length] == measure && !listed_[Hash(word, length) % kPlaces];
+  }
+
+  // The word was offered.
+  void note(uint32_t length, const RN5AWMeasure& measure) {
+    const bool completes = measure.completion != 0 && measure.completion != kNoCompletion;
+    if (list_.refused == 0) lengths_ = 0;
+    if (list_.refused > refused_ && completes && applies_) {
+      lengths_ |= uint64_t{1} << length;
+      measures_[length] = measure;
+    }
+    refused_ = list_.refused;
+  }
+
+ private:
+  static constexpr uint32_t kPlaces = 1024;
+  const RN5AWSelList& list_;
+  const bool applies_;
+  uint32_t refused_;
+  bool listed_[kPlaces] = {};  // by hash
+  uint64_t lengths_ = 0;       // of refused words, a bit each
+  RN5AWMeasure measures_[kLdbMaxPositions + 1];
+};
+
 }  // namespace
 
 void OfferWord(const RN5AWWordSearch& search, const RN5AWListedWord& listed, const RN5AWMeasure& measure) {
@@ -90,9 +132,12 @@ static void _RN5AWLdbSearchFast(const RN5AWWordSearch& search) {
   uint16_t length = 0;
   RN5AWMeasure measure;
   CutWords cut(search);
+  RefusedWords refused(search);
   for (_RN5AWLdbStartWalk(search.ling, word, &length, 0); !LdbWalkEnded(cmn); _RN5AWLdbNextWord(search.ling)) {
     if (!cut.adds(cmn, word[0], length)) continue;
-    if (MeasureFast(cmn, word, length, &measure)) Offer(search, word, length, measure);
+    if (!MeasureFast(cmn, word, length, &measure) || refused.have(word, length, measure)) continue;
+    Offer(search, word, length, measure);
+    refused.note(length, measure);
   }
 }
 

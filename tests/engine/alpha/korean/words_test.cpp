@@ -110,6 +110,28 @@ TEST_F(KoreanWords, AreLearnedForTheirOwnKeypad) {
   EXPECT_EQ(other.write(u"나").find(u"나븜"), -1);
 }
 
+// More words begin so than the list has room for. A rare one comes in when the user knows it, and what the database
+// says about it counts, too.
+TEST_F(KoreanWords, OfTheUserAreFoundBehindAFullList) {
+  constexpr uint32_t kWords = 300;
+  KoreanDatabase database(false);
+  for (uint32_t i = 0; i < kWords; ++i) database.word({u'가', static_cast<char16_t>(u'가' + 28 * i)});
+  ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+  const auto listed = [this](uint32_t place) {
+    const RN5AWSelList& list = *typist.write(u"가").korean().cmn.selList;
+    for (uint32_t i = 0; i < list.count; ++i) {
+      if (SelLstWordAt(list, i)->wordIndex == place) return true;
+    }
+    return false;
+  };
+  EXPECT_TRUE(listed(1));
+  EXPECT_FALSE(listed(kWords));
+  const std::u16string rare = {u'가', static_cast<char16_t>(u'가' + 28 * (kWords - 1))};
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  ASSERT_EQ(RN5KUDBAddWord(&typist.korean(), Units(rare), 2), kRn5Ok);
+  EXPECT_TRUE(listed(kWords));
+}
+
 TEST_F(KoreanWords, ADamagedHalfOfTheDictionaryIsResetAlone) {
   for (const uint32_t at : {0u, 2u, 10240u, 10242u}) {
     Image buffer(kKoRudbMinSize);
