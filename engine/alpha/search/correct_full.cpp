@@ -70,17 +70,20 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
   const uint64_t matched = matches & (open | uint64_t{1} << (j - 1));
   const uint64_t stays = (column->free & open) | (column->completes ? input.end() : 0);
   const uint64_t optional = search.optionalPositions & open;
+  const uint64_t correctable = search.correctablePositions;
+  uint64_t replaced = 0, omitted = 0, skipped = 0;  // where one edit more leads
   for (uint32_t e = 0; e <= limit; ++e) {
-    uint64_t reached = ((back.reached[e] << 1 | start) & matched) | (back.reached[e] & stays);
-    if (e > 0) {
-      const uint64_t fewer = back.reached[e - 1];
-      reached |= (fewer & open) | (((fewer | column->reached[e - 1]) << 1 | start) & search.correctablePositions);
-    }
+    const uint64_t before = back.reached[e];
+    const uint64_t next = before << 1 | start;
+    uint64_t reached = (next & matched) | (before & stays) | replaced | omitted | skipped;
     for (uint64_t more = reached; more != 0;) {
       more = more << 1 & optional & ~reached;
       reached |= more;
     }
     column->reached[e] = reached;
+    replaced = next & correctable;
+    omitted = before & open;
+    skipped = reached << 1 & correctable;
   }
   const bool completed = completions || (column->reached[0] & input.end());
   column->settled = column->reached[limit] == input.end() && completed && j >= search.significantCount;
