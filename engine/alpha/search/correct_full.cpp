@@ -57,6 +57,7 @@ uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* w
   return free;
 }
 
+// What the word reaches with its symbol j.
 void MeasureColumn(const Input& input, const Column& back, const uint16_t* word, uint32_t j, Column* column) {
   const RN5AWSearchState& search = input.search;
   const uint32_t limit = search.maxEdits;
@@ -76,7 +77,7 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
     const uint64_t before = back.reached[e];
     const uint64_t next = before << 1 | start;
     uint64_t reached = (next & matched) | (before & stays) | replaced | omitted | skipped;
-    for (uint64_t more = reached; more != 0;) {
+    for (uint64_t more = reached; more != 0;) {  // past keys that the finger only crossed
       more = more << 1 & optional & ~reached;
       reached |= more;
     }
