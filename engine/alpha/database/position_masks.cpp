@@ -1,6 +1,5 @@
 // Turns the symbols that the keys of an input may stand for into masks over the codes of the word list.
 #include <algorithm>
-#include <cstring>
 
 #include "engine/alpha/database/walk.h"
 #include "engine/alpha/records/search_filter.h"
@@ -9,21 +8,12 @@ namespace {
 
 void FillPosition(RN5AWLingCmnInfo* cmn, uint32_t i) {
   RN5AWLdbMasks& masks = cmn->ldb.masks;
-  masks.anyForm[i] = masks.primaryForm[i] = masks.flagged[i] = {};
-  std::memset(masks.probability[i], 0, sizeof(masks.probability[i]));
-  std::memset(masks.classes[i], 0, sizeof(masks.classes[i]));
-  masks.mode[i] = cmn->search.kinds[i];
-  const RN5SymbRecord& symbol = cmn->wordSymbInfo->symbols[cmn->search.startIndex + i];
+  masks.anyForm[i] = masks.primaryForm[i] = {};
   for (const RN5AWAcceptedSymbols::Slot& slot : cmn->search.accepted[i].slots) {
     if (slot.symbol == 0) continue;
     const uint32_t code = _RN5AWLdbSymbolToCode(cmn, slot.symbol);
-    if (code >= kLdbMaxCodes) continue;
-    const RN5AWSymbolMatch match = MatchOf(symbol, slot.value);
     masks.anyForm[i].add(code);
-    if (match.primary) masks.primaryForm[i].add(code);
-    if (match.flagged) masks.flagged[i].add(code);
-    masks.probability[i][code] = match.probability;
-    masks.classes[i][code] = match.classByte;
+    if (slot.value & kAcceptedPrimary) masks.primaryForm[i].add(code);
   }
 }
 
@@ -40,7 +30,7 @@ void FillFirstSymbols(RN5AWLdbMasks& masks, uint32_t filter) {
 
 // The codes that a word of length n - m + k may hold at position p without an edit of its own: those of the input
 // positions that the edits before it can have moved there.
-void FillShifted(RN5AWLdbMasks& masks, uint32_t filter) {
+void FillShifted(RN5AWLdbMasks& masks, uint32_t filter, uint64_t locked) {
   const int32_t n = static_cast<int32_t>(masks.inputLength);
   const int32_t m = masks.maxEdits;
   const bool strict = masks.correction == 1;
@@ -58,7 +48,7 @@ void FillShifted(RN5AWLdbMasks& masks, uint32_t filter) {
                                       (filter & (kFirstFromFirstKey | kFirstFromTwoKeys)));
       for (int32_t o = 0; o <= width; ++o) {
         const int32_t q = p - (k + 1) / 2 + o;
-        if (q < 0 || q >= n || (masks.mode[q] == kPositionLocked && q != p)) continue;
+        if (q < 0 || q >= n || ((locked >> q & 1) && q != p)) continue;
         if (shortestStart && (filter & kFirstFromFirstKey) && q > 0) continue;
         if (shortestStart && (filter & kFirstFromTwoKeys) && q > 1) continue;
         if (dropsFirst && o == 0 && p == length - 1) continue;
@@ -94,5 +84,5 @@ void _RN5AWBuildPositionMasks(RN5AWLingInfo* ling) {
   if (!masks.correction || masks.inputLength < 3) return;
   const uint32_t filter = FirstSymbolFilter(cmn->options);
   FillFirstSymbols(masks, filter);
-  FillShifted(masks, filter);
+  FillShifted(masks, filter, search.lockedPositions);
 }

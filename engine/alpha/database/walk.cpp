@@ -368,7 +368,6 @@ void _RN5AWLdbNextWord(RN5AWLingInfo* ling) {
     if (code < kLdbMaxCodes) {
       masks.anyForm[0].remove(code);
       masks.primaryForm[0].remove(code);
-      masks.probability[0][code] = 0;
       walk.fits[0][code] = 0;
       FilterByFit(alpha::StreamsOf(ling), walk, 0, kPlainFit);
     }

@@ -84,10 +84,6 @@ struct RN5AWLdbMasks {
   uint32_t checkedPositions;                  // how many positions must pass
   RN5AWLdbCodes anyForm[kLdbInputPositions];  // codes accepted; all of them past the input
   RN5AWLdbCodes primaryForm[kLdbInputPositions];
-  RN5AWLdbCodes flagged[kLdbInputPositions];              // codes of flagged alternatives
-  uint8_t probability[kLdbInputPositions][kLdbMaxCodes];  // of the matched alternative; 0 not acceptable
-  uint8_t classes[kLdbInputPositions][kLdbMaxCodes];
-  uint8_t mode[kLdbInputPositions];  // 0 free, 1 fixed kind, 2 locked symbol
 
   // Correction, when the search allows it.
   uint8_t correction;    // the mode: 0 off, 1 strict

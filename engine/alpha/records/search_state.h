@@ -86,12 +86,6 @@ inline RN5AWSymbolMatch MatchOf(const RN5SymbRecord& symbol, uint8_t value) {
   return {probability, alternative.source, alternative.kindDiffers != 0, (value & kAcceptedPrimary) != 0};
 }
 
-enum RN5AWPositionKind : uint8_t {
-  kPositionFree = 0,
-  kPositionFixedKind = 1,
-  kPositionLocked = 2,
-};
-
 // The caller's choice for a build.
 enum RN5AWSearchFlags : uint8_t {
   kSearchPrepared = 1,  // alone: nothing below is asked for
@@ -101,11 +95,11 @@ enum RN5AWSearchFlags : uint8_t {
   kSearchFast = 16,
 };
 
-// How much of the input each start of the last word measured may stand for, a column for each word symbol. Sets of
-// input positions have a bit each. The next word keeps the columns of the symbols that both begin with.
+// How much of the input each start of the last word measured may stand for, a column for each word symbol. Input
+// positions have a bit each. The next word keeps the columns of the symbols that both begin with.
 struct RN5AWEditColumns {
   struct Column {
-    uint64_t reached[4];  // the last positions of what it may stand for, with at most so many edits
+    uint64_t reached[4];  // bit i of reached[e]: it may stand for the input up to i, with at most e edits
     uint64_t matches;     // where the key stands for the symbol
     uint64_t free;        // where the symbol needs no key of its own
     bool completes;       // behind the whole input it is completion
@@ -143,7 +137,6 @@ struct RN5AWSearchState {
   uint8_t inputIsSingle;
   uint8_t marksSyllables;  // words are Korean
   uint8_t sameGroupLimit;
-  uint8_t kinds[64];
   uint64_t lockedPositions;       // a bit each
   uint64_t optionalPositions;     // made on a trace's way from key to key: a word may do without them
   uint64_t correctablePositions;  // the key may be wrong, or one too many

@@ -119,7 +119,6 @@ void _RN5AWLdbSearchCompound(const RN5AWWordSearch& search) {
 
   _RN5AWBuildPositionMasks(search.ling);
   cmn->ldb.masks.stemSwitch = 1;
-  cmn->search.columns.count = 0;
   uint16_t word[2 * kLdbMaxPositions];
   uint16_t length = 0;
   RN5AWMeasure measure;

@@ -35,7 +35,7 @@ struct Comparison {
   uint64_t accepted[kAwMaxWord];
   uint64_t own[kAwMaxWord];
 
-  bool locked(int32_t i) const { return cmn->search.kinds[i - 1] == kPositionLocked; }
+  bool locked(int32_t i) const { return cmn->search.lockedPositions >> (i - 1) & 1; }
   // Word symbol j at input position i, both counted from 1.
   bool matches(int32_t i, int32_t j) const { return accepted[j - 1] >> (i - 1) & 1; }
   bool primary(int32_t i, int32_t j) const { return own[j - 1] >> (i - 1) & 1; }

@@ -51,11 +51,11 @@ void AcceptSymbols(const RN5SymbRecord& symbol, uint32_t position, RN5AWSearchSt
   }
 }
 
-uint8_t KindOfPosition(const RN5SymbRecord& symbol) {
-  if (symbol.inputKind == kInputExplicit || symbol.inputKind == kInputStringKey) return kPositionFixedKind;
-  if (symbol.alternativeCount == 1 && symbol.inputKind != kInputMultitap) return kPositionFixedKind;
+bool MayBeWrong(const RN5SymbRecord& symbol) {
+  if (symbol.inputKind == kInputExplicit || symbol.inputKind == kInputStringKey) return false;
+  if (symbol.alternativeCount == 1 && symbol.inputKind != kInputMultitap) return false;
   const bool mark = symbol.kind == kKeyPunctuation || symbol.kind == kKeySmartPunctuation;
-  return mark && symbol.trace == 0 ? kPositionFixedKind : kPositionFree;
+  return !mark || symbol.trace != 0;
 }
 
 void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
@@ -67,19 +67,17 @@ void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
   for (uint32_t i = 0; i < search->symbolCount; ++i) {
     const RN5SymbRecord& symbol = info->symbols[search->startIndex + i];
     const uint64_t bit = uint64_t{1} << i;
+    const bool optional = symbol.trace != 0 && symbol.keyPoint == 0;
     search->accepted[i].clear();
     if (search->startIndex + i < locked && symbol.lockedSymbol != 0) {
-      search->kinds[i] = kPositionLocked;
       search->lockedPositions |= bit;
       Accept(search, i, symbol.lockedSymbol, kAcceptedPrimary);
       Accept(search, i, RN5SymToOther(symbol.lockedSymbol, info->locale), kAcceptedPrimary);
     } else {
-      search->kinds[i] = KindOfPosition(symbol);
       AcceptSymbols(symbol, i, search);
+      if (!optional && MayBeWrong(symbol)) search->correctablePositions |= bit;
     }
-    const bool optional = symbol.trace != 0 && symbol.keyPoint == 0;
     if (optional) search->optionalPositions |= bit;
-    if (!optional && search->kinds[i] == kPositionFree) search->correctablePositions |= bit;
     search->counted[i] = !optional && search->significantCount < kCountedPositions;
     search->significantCount += !optional;
   }

@@ -36,7 +36,7 @@ Words Walk(AwEngine& engine, const std::u16string& typed, const Search& how) {
   for (uint32_t i = 0; i < length; ++i) {
     search.accepted[i].add(typed[i], kAcceptedPrimary);
     if (how.neighbours) search.accepted[i].add(static_cast<uint16_t>(typed[i] + 1), 1);
-    if (i == how.lockedAt) search.kinds[i] = kPositionLocked;
+    if (i == how.lockedAt) search.lockedPositions = uint64_t{1} << i;
   }
   _RN5AWBuildPositionMasks(engine.ling());
   Words words;
