@@ -42,17 +42,23 @@ void StartColumns(const Input& input, Column* column) {
   }
 }
 
+// Whether any word symbol behind the first j is completion.
+bool Completes(const Input& input, const Column& column, uint32_t j) {
+  const bool wanted = (input.search.flags & kSearchCompletions) || (column.reached[0] & input.end());
+  return wanted && j >= input.search.significantCount;
+}
+
 // Where a symbol needs no key: it is a mark, or a letter typed once for two.
 uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* word, uint32_t j, uint64_t matches) {
   const uint8_t flags = input.search.flags;
   if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) return ~uint64_t{0};
   if (!(flags & kSearchDoubledSymbols) || j == 1) return 0;
   if (word[j - 1] == word[j - 2]) return matches;
-  uint64_t free = 0;
-  for (uint64_t both = back.matches & matches & back.reached[input.search.maxEdits]; both != 0; both &= both - 1) {
-    const uint32_t i = static_cast<uint32_t>(std::countr_zero(both)) + 1;
+  uint64_t free = 0;  // of two different letters where one alternative of the key gives both
+  for (uint64_t left = back.matches & matches & back.reached[input.search.maxEdits]; left != 0; left &= left - 1) {
+    const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
     const uint8_t differ = input.find(i, word[j - 1])->value ^ input.find(i, word[j - 2])->value;
-    if ((differ & kAcceptedAlternative) == 0) free |= both & (~both + 1);
+    if ((differ & kAcceptedAlternative) == 0) free |= uint64_t{1} << (i - 1);
   }
   return free;
 }
@@ -61,22 +67,20 @@ uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* w
 void MeasureColumn(const Input& input, const Column& back, const uint16_t* word, uint32_t j, Column* column) {
   const RN5AWSearchState& search = input.search;
   const uint32_t limit = search.maxEdits;
-  const uint64_t start = j == 1;  // nothing of the input stands before the first symbol
-  const uint64_t matches = column->matches = PositionsOf(search, word[j - 1], false);
-  const bool completions = (search.flags & kSearchCompletions) != 0;
-  column->free = FreePositions(input, back, word, j, matches);
-  column->completes = j > search.significantCount && (completions || (back.reached[0] & input.end()));
+  const uint64_t start = j == 1;                  // nothing of the input stands before the first symbol
+  const uint64_t open = ~search.lockedPositions;  // a locked key stands for the symbol at its own place only
+  column->matches = PositionsOf(search, word[j - 1], false) & (open | uint64_t{1} << (j - 1));
+  column->free = FreePositions(input, back, word, j, column->matches) & open;
+  column->completes = Completes(input, back, j - 1);
 
-  const uint64_t open = ~search.lockedPositions;
-  const uint64_t matched = matches & (open | uint64_t{1} << (j - 1));
-  const uint64_t stays = (column->free & open) | (column->completes ? input.end() : 0);
+  const uint64_t stays = column->free | (column->completes ? input.end() : 0);
   const uint64_t optional = search.optionalPositions & open;
   const uint64_t correctable = search.correctablePositions;
   uint64_t replaced = 0, omitted = 0, skipped = 0;  // where one edit more leads
   for (uint32_t e = 0; e <= limit; ++e) {
     const uint64_t before = back.reached[e];
     const uint64_t next = before << 1 | start;
-    uint64_t reached = (next & matched) | (before & stays) | replaced | omitted | skipped;
+    uint64_t reached = (next & column->matches) | (before & stays) | replaced | omitted | skipped;
     for (uint64_t more = reached; more != 0;) {  // past keys that the finger only crossed
       more = more << 1 & optional & ~reached;
       reached |= more;
@@ -86,8 +90,7 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
     omitted = before & open;
     skipped = reached << 1 & correctable;
   }
-  const bool completed = completions || (column->reached[0] & input.end());
-  column->settled = column->reached[limit] == input.end() && completed && j >= search.significantCount;
+  column->settled = column->reached[limit] == input.end() && Completes(input, *column, j);
 }
 
 // Measures the columns that this word does not share with the last one, up to the one that settles it: `last`. False
@@ -111,7 +114,8 @@ bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* wo
 
 // ---- Everything ----
 
-// What counts against a way to read a word, the most important first, has a byte each in one number.
+// All that counts against a way to read a word, in one number: a byte each, the most important on top. None overflows,
+// as each symbol of the word and each edit add one at most.
 constexpr uint64_t kFreeStep = 1;
 constexpr uint64_t kOtherForm = kFreeStep << 8;
 constexpr uint64_t kOmitted = kOtherForm << 8;
@@ -128,9 +132,9 @@ struct Cell {
   uint8_t flagged;
   uint8_t completion;
 
-  // Whether the way that comes from another cell like this is better. Then it is taken.
-  bool take(const Cell& from, uint64_t cost, float factor, float way = 0) {
-    const Cell cell = {from.costs + cost, from.probability * factor, from.distance + way, from.extra, from.flagged,
+  // Takes the way that leads on from another cell if it is better, and says so.
+  bool take(const Cell& from, uint64_t cost, float factor, float apart = 0) {
+    const Cell cell = {from.costs + cost, from.probability * factor, from.distance + apart, from.extra, from.flagged,
                        from.completion};
     const bool better = std::tie(cell.costs, probability, cell.distance) < std::tie(costs, cell.probability, distance);
     if (better) *this = cell;
@@ -146,18 +150,17 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
   const bool completion = column.completes && i == input.length;
-  const bool locked = input.locked(i);
   Cell best = kNoWay;
   if (completion && best.take(back[i], 0, 1)) ++best.completion;
   if (column.matches >> (i - 1) & 1) {
     const RN5AWSymbolMatch match = _RN5AWFindInputSymbol(input.cmn, i - 1, word[j - 1]);
     const uint64_t cost = (match.primary ? 0 : kOtherForm) + (input.optional(i) ? kFreeStep : 0);
     const float weight = input.search.counted[i - 1] ? match.probability : factor;
-    if ((!locked || i == j) && best.take(back[i - 1], cost, weight, match.classByte)) best.flagged += match.flagged;
+    if (best.take(back[i - 1], cost, weight, match.classByte)) best.flagged += match.flagged;
   } else if (input.correctable(i)) {
     best.take(back[i - 1], kChange + kSubstituted, factor);
   }
-  if (locked) return best;
+  if (input.locked(i)) return best;
   if (input.optional(i)) best.take(cells[i - 1], 0, 1);
   if (input.correctable(i) && best.take(cells[i - 1], kChange, factor)) ++best.extra;
   if (column.free >> (i - 1) & 1) {
