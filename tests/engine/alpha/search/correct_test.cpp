@@ -91,24 +91,27 @@ TEST_F(Correction, SomeSymbolsCostNothingInTheFullMeasure) {
   EXPECT_EQ(typed(u"im", u"i'm", kDoubled), Found{});
   EXPECT_EQ(typed(u"helo", u"hello", kDoubled), (Found{"0010000", 65535}));
   EXPECT_EQ(typed(u"helo", u"hello", kFree), (Found{"1100010", 0}));
+  EXPECT_EQ(typed(u"aron", u"Aaron", kDoubled), (Found{"0010000", 65535}));
+  RN5ClearAllSymbs(&engine.info());
+  tap(u"helo");
+  EXPECT_EQ(match(u"helmo", kDoubled), (Found{"1100010", 0})) << "one key, but another letter";
 }
 
 // Words of a list share their beginnings, and the measure keeps what it knows of those.
 TEST_F(Correction, TheFullMeasureDoesNotDependOnTheWordBefore) {
   tap(u"hello");
-  const char16_t* words[] = {u"hello", u"help", u"helloes", u"h", u"hxxxo", u"hxxlo", u"hexlo", u"hello"};
   _RN5AWSearchSetup(engine.ling(), 0, 5, 2, kSearchPrepared | kSearchCompletions, 9);
-  for (const std::u16string text : words) {
-    RN5AWMeasure after{};
-    const bool found = MeasureFull(&engine.cmn(), reinterpret_cast<const uint16_t*>(text.data()),
-                                   static_cast<uint32_t>(text.size()), &after);
+  const auto measure = [this](std::u16string text) {
+    RN5AWMeasure found{};
+    MeasureFull(&engine.cmn(), reinterpret_cast<uint16_t*>(text.data()), static_cast<uint32_t>(text.size()), &found);
+    return found;
+  };
+  const char16_t* words[] = {u"hello", u"help", u"helpo", u"helloes", u"h", u"hxxxo", u"hxxlo", u"hexlo", u"hello"};
+  std::vector<RN5AWMeasure> inTurn;
+  for (const char16_t* text : words) inTurn.push_back(measure(text));
+  for (size_t i = 0; i < std::size(words); ++i) {
     engine.cmn().search.columns.count = 0;
-    RN5AWMeasure alone{};
-    EXPECT_EQ(MeasureFull(&engine.cmn(), reinterpret_cast<const uint16_t*>(text.data()),
-                          static_cast<uint32_t>(text.size()), &alone),
-              found);
-    EXPECT_EQ(after.edits, alone.edits);
-    EXPECT_EQ(after.probability, alone.probability);
+    EXPECT_EQ(measure(words[i]), inTurn[i]) << i;
   }
 }
 
@@ -164,6 +167,13 @@ TEST_F(Correction, LockedSymbolsStayWhereTheyAre) {
     EXPECT_EQ(match(u"orlds", flags), Found{});
     EXPECT_NE(match(u"words", flags), Found{}) << "a slip behind the lock";
   }
+
+  const RN5SymbWord letter = {1, 0, {'w'}};
+  RN5ClearAllSymbs(&engine.info());
+  tap(u"w");
+  ASSERT_EQ(RN5LockWord(&engine.info(), &letter), kRn5Ok);
+  tap(u"orlds");
+  EXPECT_EQ(match(u"orlds", kSearchPrepared | kSearchCompletions), Found{});
 }
 
 }  // namespace
