@@ -215,7 +215,6 @@ uint32_t Replace(RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
     if (word.kindCode == kKindOfferedStem) worst = _RN5AATreeFindFirst(list.rankRoot, HasCompletion);
     if (!worst) return kRn5Ok;
   } else if (_RN5AWCompareWords(cmn, worst, &word, kCompareEvict) > 0) {
-    ++list.refused;
     return kRn5Ok;
   }
   const RN5AWTreePlaces places = _RN5AWSelLstUnlinkWord(cmn, worst, true);

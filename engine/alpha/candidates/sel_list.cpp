@@ -85,7 +85,7 @@ void _RN5AWSelLstClear(RN5AWLingInfo* ling) {
   list.keepShortWords = 0;
   list.hasKind13 = 0;
   list.accepted = 0;
-  list.refused = 0;
+  list.changes = 0;
   list.count = 0;
   list.evictionCandidate = nullptr;
   _RN5AWBlankWord(&list.prefix);

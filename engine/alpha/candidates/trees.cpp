@@ -172,7 +172,7 @@ RN5AWTreePlaces _RN5AWSelLstUnlinkWord(RN5AWLingCmnInfo* cmn, const RN5AWCandWor
 
 void _RN5AWSelLstRelinkWord(RN5AWLingCmnInfo* cmn, RN5AWCandWord* word, const RN5AWTreePlaces& places) {
   RN5AWSelList& list = *cmn->selList;
-  list.refused = 0;
+  ++list.changes;
   if (places.identity) _RN5AATreeInsert(cmn, &list.identityRoot, places.identity, word, _RN5AWWordIdentityCmp);
   if (places.rank) _RN5AATreeInsert(cmn, &list.rankRoot, places.rank, word, _RN5AWWordRankCmp);
 }

@@ -93,7 +93,7 @@ struct RN5AWSelList {
   uint8_t hasKind13;
   RN5AWCandWord prefix;  // put in front of every word
   uint32_t accepted;
-  uint32_t refused;  // words for which the full list had no room, since it changed last
+  uint32_t changes;  // words that came in or changed
   uint32_t count;
   RN5AWCandWord* evictionCandidate;  // null: not computed
   RN5AWTreeNode* identityRoot;

@@ -61,19 +61,21 @@ class CutWords {
   uint16_t shortest_[kLdbMaxCodes] = {};
 };
 
-// Whether completions come into the list as the database spells them. Words of Korean have no case.
+// Whether completions come into the list as the database spells them, and without the part that was typed. Words of
+// Korean have no case.
 bool KeepsSpelling(const RN5AWWordSearch& search) {
   const RN5AWBuildState& build = search.cmn->build;
   return search.cmn->search.marksSyllables && build.maxCompletionLength == kAwMaxWord && !build.stemsOffered &&
          !search.ling->convertSymb && search.cmn->selList->prefix.wordLen == 0;
 }
 
-// Words come most frequent first. What a full list refuses it would refuse again until it changes: every later
-// completion that is as long and matches the keys in the same way. Only one that another source gave still counts.
+// Words come most frequent first, so of completions that are as long and match the keys alike each ranks below the one
+// before. When a full list has no room for one, it has none for the later ones until it changes. A word that another
+// source gave is offered all the same: the list adds to it what the database knows.
 class RefusedWords {
  public:
   explicit RefusedWords(const RN5AWWordSearch& search)
-      : list_(*search.cmn->selList), applies_(KeepsSpelling(search)), refused_(list_.refused) {
+      : list_(*search.cmn->selList), applies_(KeepsSpelling(search)), changes_(list_.changes) {
     for (uint32_t i = 0; i < list_.count; ++i) listed_[list_.records[i].wordHash % kPlaces] = true;
   }
 
@@ -84,19 +86,20 @@ class RefusedWords {
   // The word was offered.
   void note(uint32_t length, const RN5AWMeasure& measure) {
     const bool completes = measure.completion != 0 && measure.completion != kNoCompletion;
-    if (list_.refused == 0) lengths_ = 0;
-    if (list_.refused > refused_ && completes && applies_) {
+    if (list_.changes != changes_) {
+      changes_ = list_.changes;
+      lengths_ = 0;
+    } else if (applies_ && completes && list_.count == list_.capacity) {
       lengths_ |= uint64_t{1} << length;
       measures_[length] = measure;
     }
-    refused_ = list_.refused;
   }
 
  private:
   static constexpr uint32_t kPlaces = 1024;
   const RN5AWSelList& list_;
   const bool applies_;
-  uint32_t refused_;
+  uint32_t changes_;
   bool listed_[kPlaces] = {};  // by hash
   uint64_t lengths_ = 0;       // of refused words, a bit each
   RN5AWMeasure measures_[kLdbMaxPositions + 1];
