@@ -4,6 +4,7 @@
 #include "engine/alpha/korean/compose.h"
 #include "engine/alpha/korean/segments.h"
 #include "engine/alpha/learned/user_dictionary.h"
+#include "engine/alpha/setup/options.h"
 #include "tests/support/keyboard_host.h"
 #include "tests/support/korean_typist.h"
 #include "tests/support/korean_words.h"
@@ -117,19 +118,27 @@ TEST_F(KoreanWords, OfTheUserAreFoundBehindAFullList) {
   KoreanDatabase database(false);
   for (uint32_t i = 0; i < kWords; ++i) database.word({u'가', static_cast<char16_t>(u'가' + 28 * i)});
   ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
-  const auto listed = [this](uint32_t place) {
-    const RN5AWSelList& list = *typist.write(u"가").korean().cmn.selList;
+  const auto listed = [this](uint32_t place, bool behindAnother = false) {
+    typist.write(u"가");
+    if (behindAnother) {
+      EXPECT_EQ(RN5AWLockWord(&typist.korean().ling, 0), kRn5Ok);
+      typist.type(u"가").build();
+    }
+    const RN5AWSelList& list = *typist.korean().cmn.selList;
     for (uint32_t i = 0; i < list.count; ++i) {
       if (SelLstWordAt(list, i)->wordIndex == place) return true;
     }
     return false;
   };
-  EXPECT_TRUE(listed(1));
-  EXPECT_FALSE(listed(kWords));
+  for (const bool behindAnother : {false, true}) {
+    EXPECT_TRUE(listed(1, behindAnother));
+    EXPECT_FALSE(listed(kWords, behindAnother));
+  }
   const std::u16string rare = {u'가', static_cast<char16_t>(u'가' + 28 * (kWords - 1))};
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
   ASSERT_EQ(RN5KUDBAddWord(&typist.korean(), Units(rare), 2), kRn5Ok);
   EXPECT_TRUE(listed(kWords));
+  EXPECT_TRUE(listed(kWords, true));
 }
 
 TEST_F(KoreanWords, ADamagedHalfOfTheDictionaryIsResetAlone) {
