@@ -1,4 +1,5 @@
-// Written English against 5,000 words and as many with a capital: a long line prepared and described, and words read.
+// Written English against 5,000 words and as many with a capital: a long line prepared and described, and words and a
+// sentence read.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -76,5 +77,33 @@ void ReadWord(benchmark::State& run) {
   }
 }
 BENCHMARK(ReadWord)->Unit(benchmark::kMillisecond);
+
+// Three lines, letters apart or joined.
+void ReadSentence(benchmark::State& run) {
+  Reader& reader = TheReader();
+  std::mt19937 random(1);
+  Hand hand;
+  hand.size = 32;
+  hand.step = 4.5;
+  hand.wobble = 0.5;
+  hand.joined = run.range(0);
+  std::vector<WrittenStroke> strokes;
+  double baseLine = 80;
+  for (std::u16string_view line : {u"it's late so we", u"went home with", u"all our friends"}) {
+    const std::vector<WrittenStroke> written = reader.writer.write(line, hand, 30, baseLine, random);
+    strokes.insert(strokes.end(), written.begin(), written.end());
+    baseLine += 4 * hand.size;
+  }
+  Ink sentence = Handwriter::inkOf(strokes);
+  sentence.end();
+  uint16_t texts[974];
+  for (auto _ : run) {
+    Ink ink = sentence;
+    const int status = HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 1, reader.engine.block(), texts, 10,
+                                    nullptr, nullptr, nullptr, 0);
+    if (status != kHwrOk) run.SkipWithError("not read");
+  }
+}
+BENCHMARK(ReadSentence)->ArgName("joined")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace
