@@ -115,8 +115,10 @@ const Stage states("decoder", "states", [](const StageCase& c) {
     printf("offsets");
     for (int32_t offset : offsets) printf(" %d", offset);
     printf("\nscores");
+    HwrFrameDensities densities;
+    TakeDensities(&module->gaussTables, offsets, &densities);
     for (int32_t state = 0; state < module->hmmSet.stateCount; ++state) {
-      printf(" %d", TableScore(&module->gaussTables, offsets, state));
+      printf(" %d", TableScore(&module->gaussTables, densities, state));
     }
     printf("\n");
   }

@@ -16,7 +16,7 @@ constexpr int kBeamBins = 128;
 float StateEmissionScore(HwrDecInst* inst, int32_t state) {
   auto& cached = inst->emisCache[state];
   if (cached.frame != inst->frame) {
-    const int32_t score = TableScore(inst->config.gaussTables, inst->offsets, state);
+    const int32_t score = TableScore(inst->config.gaussTables, inst->densities, state);
     cached = {inst->frame, static_cast<float>(score) * inst->config.acousticScale};
   }
   return cached.score;

@@ -8,5 +8,5 @@ constexpr int32_t kDecodeFailed = 2000;  // no memory, or a tree whose word ends
 constexpr int32_t kDecodeRefused = 2;    // nothing is bound, or there are no frames
 constexpr int32_t kDecodeStopped = 2017;
 
-// Moves every token on by the frame whose places in the tables are in `offsets`.
+// Moves every token on by the frame whose densities the instance holds.
 int32_t DecodeFrame(HwrDecInst* inst);

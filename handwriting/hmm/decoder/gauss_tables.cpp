@@ -18,12 +18,10 @@ const Number* Take(Bytes image, size_t* at, size_t count) {
   return numbers;
 }
 
-uint32_t SumOfDensities(const HwrGaussTables* tables, const int32_t* offsets, const uint8_t* gaussians, int from,
-                        int to) {
+uint32_t SumOfDensities(const HwrFrameDensities& frame, const uint8_t* gaussians, int from, int to) {
   int32_t sum = 0;
-  for (int d = from; d < to; ++d) {
-    sum += static_cast<int16_t>(uint16_t{tables->logDensities[offsets[d] + gaussians[d]]});
-  }
+#pragma GCC unroll 8
+  for (int d = from; d < to; ++d) sum += frame[d][gaussians[d]];
   return static_cast<uint32_t>(sum);
 }
 
@@ -73,15 +71,22 @@ void FeatIdx(const HwrGaussTables* tables, const float* frames, int32_t* offsets
   }
 }
 
-int32_t TableScore(const HwrGaussTables* tables, const int32_t* offsets, int32_t state) {
+void TakeDensities(const HwrGaussTables* tables, const int32_t* offsets, HwrFrameDensities* frame) {
+  for (int d = 0; d < kFrameFeatures; ++d) {
+    const Le16* densities = tables->logDensities + offsets[d];
+    for (int g = 0; g < kGaussians; ++g) (*frame)[d][g] = static_cast<int16_t>(uint16_t{densities[g]});
+  }
+}
+
+int32_t TableScore(const HwrGaussTables* tables, const HwrFrameDensities& frame, int32_t state) {
   int32_t best = std::numeric_limits<int32_t>::min();
   const uint32_t first = tables->firstComponents[state];
   for (uint32_t c = first; c < first + tables->componentCounts[state]; ++c) {
     const uint8_t* gaussians = tables->gaussians + kFrameFeatures * size_t{c};
     // Sums wrap: only a damaged table has constants that large.
-    const uint32_t early = tables->constants[c] + SumOfDensities(tables, offsets, gaussians, 0, kEarlyFeatures);
+    const uint32_t early = tables->constants[c] + SumOfDensities(frame, gaussians, 0, kEarlyFeatures);
     if (static_cast<int32_t>(early) <= best) continue;
-    const uint32_t total = early + SumOfDensities(tables, offsets, gaussians, kEarlyFeatures, kFrameFeatures);
+    const uint32_t total = early + SumOfDensities(frame, gaussians, kEarlyFeatures, kFrameFeatures);
     best = std::max(best, static_cast<int32_t>(total));
   }
   return best;

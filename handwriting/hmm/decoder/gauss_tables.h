@@ -1,8 +1,8 @@
 // How well a shared state of the letters explains a frame, from tables of logarithms.
 //
-// A frame is 40 features. Each is brought to one of 64 levels once a frame; a state is then the best of its components,
-// and a component a constant and one table entry for each feature. The tables lie in the image, behind the decoder's
-// model.
+// A frame is 40 features. Each is brought to one of 64 levels once a frame, and the densities of these levels are
+// brought together; a state is then the best of its components, and a component a constant and one density for each
+// feature. The tables lie in the image, behind the decoder's model.
 #pragma once
 
 #include <cstdint>
@@ -28,5 +28,8 @@ bool LoadGaussTables(Bytes image, int32_t stateCount, HwrGaussTables* tables);
 // `offsets` receives 40 places in the table of densities a frame.
 void FeatIdx(const HwrGaussTables* tables, const float* frames, int32_t* offsets, int32_t frameCount,
              int32_t levelStride);
+// What a frame needs of the densities, from its 40 places.
+using HwrFrameDensities = int16_t[kFrameFeatures][kGaussians];
+void TakeDensities(const HwrGaussTables* tables, const int32_t* offsets, HwrFrameDensities* frame);
 // The lowest number for a state without components.
-int32_t TableScore(const HwrGaussTables* tables, const int32_t* offsets, int32_t state);
+int32_t TableScore(const HwrGaussTables* tables, const HwrFrameDensities& frame, int32_t state);

@@ -119,8 +119,8 @@ struct HwrDecInst {
   HwrDecConfig config;
 
   int32_t framesFed;
-  int32_t frame;                    // from 1
-  int32_t offsets[kFrameFeatures];  // of the frame, in the table of densities
+  int32_t frame;  // from 1
+  HwrFrameDensities densities;
 
   // Where a letter may end.
   const int16_t* bounds;  // of the current piece of the line

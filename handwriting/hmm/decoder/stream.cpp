@@ -142,7 +142,9 @@ int32_t StreamDecodeProcFeaBlk(HwrDecInst* inst, const float* frames, int32_t fr
     if (inst->boundCount < inst->boundTotal) ++inst->segment;
   }
   for (int32_t i = 0; i < frameCount; ++i) {
-    FeatIdx(inst->config.gaussTables, frames + i * kFrameFeatures, inst->offsets, 1, kGaussians);
+    int32_t offsets[kFrameFeatures];
+    FeatIdx(inst->config.gaussTables, frames + i * kFrameFeatures, offsets, 1, kGaussians);
+    TakeDensities(inst->config.gaussTables, offsets, &inst->densities);
     if (inst->config.stopFlag && __atomic_load_n(inst->config.stopFlag, __ATOMIC_RELAXED) == 1) return kDecodeStopped;
     if (const int32_t status = DecodeFrame(inst)) return status;
   }
