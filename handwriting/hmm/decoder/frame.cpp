@@ -51,11 +51,12 @@ void StepThroughLetter(HwrDecInst* inst, HwrNodeInst* nodeInst) {
   const HwrHmm& hmm = *nodeInst->hmm;
   HwrNodeState* states = nodeInst->states;
   const int32_t last = hmm.states - 2;  // that emits
-  for (int32_t j = 0; j <= last; ++j) {
-    if (states[j].best < inst->threshold) states[j].count = 0;
-  }
   for (int32_t j = last; j >= 0; --j) {
     if (states[j].count == 0) continue;
+    if (states[j].best < inst->threshold) {
+      states[j].count = 0;
+      continue;
+    }
     if (j < last) MergeTokens(inst, &states[j], &states[j + 1], hmm.enter(j + 1), TokenMerge::kInto);
     if (j > 0) states[j].best += hmm.stay(j);
   }

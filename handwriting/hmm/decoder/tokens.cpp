@@ -150,9 +150,8 @@ void MergeTokens(HwrDecInst* inst, const HwrNodeState* from, HwrNodeState* into,
   HwrToken* merged = inst->mergeBuf;
   int32_t count = 0;
   const auto keep = [&](const HwrToken& token, float shift) {
-    merged[count] = token;
-    merged[count].score += shift;
-    if (merged[count].score >= floor) ++count;
+    const float score = token.score + shift;
+    if (score >= floor) merged[count++] = {score, token.lmPart, token.link, token.chars};
   };
   const HwrToken *a = from->tokens, *aEnd = a + from->count, *b = into->tokens, *bEnd = b + into->count;
   while (a != aEnd && b != bEnd) {
