@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "handwriting/hmm/line/frame_features.h"
+#include "handwriting/hmm/line/prepare.h"
 #include "handwriting/hmm/records/pen_motion.h"
 
 namespace {
@@ -53,24 +54,33 @@ class Surroundings {
         halfHeight_(settings.contextHeight / 2),
         odd_(settings.contextWidth / 3 % 2),
         columns_(settings.contextWidth, settings.contextWidth == 21 ? kNarrowWeights : kWideWeights),
-        rows_(settings.contextHeight, kRowWeights) {}
+        rows_(settings.contextHeight, kRowWeights) {
+    for (int i = 0; i < std::min(ink.denseCount, kLineRoom); ++i) {
+      if (!IsPenUp(ink.dense[i])) byColumn_[count_++] = static_cast<uint16_t>(i);
+    }
+    std::sort(byColumn_, byColumn_ + count_, [&ink](int a, int b) { return ink.dense[a].x < ink.dense[b].x; });
+  }
 
   void describe(HmmPoint at, int32_t* frame) const {
     uint8_t cells[3][3] = {};  // counters wrap
     uint8_t ways[4] = {};
-    for (int i = 0; i < ink_.denseCount; ++i) {
+    const uint16_t *end = byColumn_ + count_, *near = std::partition_point(byColumn_, end, [&](int i) {
+      return ink_.dense[i].x - at.x < -halfWidth_ - 1;
+    });
+    for (; near != end; ++near) {
+      const int i = *near;
       const HmmPoint point = ink_.dense[i];
-      if (IsPenUp(point)) continue;
       const int dx = point.x - at.x, dy = point.y - at.y;
-      if (!columns_.reaches(dx) || dy < -halfHeight_ - 1 || dy > halfHeight_ + 1) continue;
+      if (!columns_.reaches(dx)) break;
+      if (dy < -halfHeight_ - 1 || dy > halfHeight_ + 1) continue;
       const Zones::Weights x = columns_.at(dx), y = rows_.at(dy);
       const int across[3] = {x.low, x.middle, x.high}, down[3] = {y.low, y.middle, y.high};
       for (int r = 0; r < 3; ++r) {
         for (int c = 0; c < 3; ++c) cells[r][c] = static_cast<uint8_t>(cells[r][c] + down[r] * across[c]);
       }
-      const bool near = dx >= -halfWidth_ && dx < halfWidth_ + odd_ && dy >= -halfHeight_ && dy <= halfHeight_;
+      const bool inside = dx >= -halfWidth_ && dx < halfWidth_ + odd_ && dy >= -halfHeight_ && dy <= halfHeight_;
       const HmmPoint next = ink_.dense[i + 1];
-      if (near && !IsPenUp(next)) countWay(next.x - point.x, next.y - point.y, ways);
+      if (inside && !IsPenUp(next)) countWay(next.x - point.x, next.y - point.y, ways);
     }
     for (int i = 0; i < 9; ++i) frame[kContextAt + i] = cells[i / 3][i % 3];
     for (int i = 0; i < 4; ++i) frame[kWaysAt + i] = ways[i];
@@ -114,6 +124,8 @@ class Surroundings {
   const HmmFeatureInk& ink_;
   int halfWidth_, halfHeight_, odd_;
   Zones columns_, rows_;
+  uint16_t byColumn_[kLineRoom];  // the dense points from left to right
+  int count_ = 0;
 };
 
 }  // namespace
