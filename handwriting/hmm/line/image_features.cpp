@@ -179,16 +179,22 @@ class ColumnFeatures {
   Column* columns_;
 };
 
-// A picture of single pixels, and the directions of the lines through each.
+// A picture of single pixels, and the directions of the lines through each, which many frames count.
 class DirectionFeatures {
  public:
-  DirectionFeatures(const HmmFeatureInk& ink, Picture* picture) : ink_(ink), picture_(*picture) {}
+  DirectionFeatures(const HmmFeatureInk& ink, Picture* picture, Picture* patterns)
+      : ink_(ink), picture_(*picture), patterns_(*patterns) {}
 
   void run(HmmFrame* frames) {
     for (int i = 0; i + 1 < ink_.count; ++i) {
       if (!IsPenUp(ink_.points[i]) && !IsPenUp(ink_.points[i + 1])) drawLine(ink_.points[i], ink_.points[i + 1]);
     }
     const int width = picture_.width(), height = picture_.height();
+    for (int x = 0; x < width; ++x) {
+      for (int y = 0; y < height; ++y) {
+        if (picture_.at(x, y)) patterns_.at(x, y) = patternAt(x, y);
+      }
+    }
     ForFrames(ink_, [&](HmmPoint point, int frame) {
       const int left = point.x < 5 ? 0 : point.x - 4, right = std::min(left + 7, width - 1);
       int top = height, bottom = -1;
@@ -227,15 +233,15 @@ class DirectionFeatures {
   uint64_t count(int left, int right, int top, int bottom) const {
     uint64_t sums = 0;
     for (int x = left; x <= right; ++x) {
-      const uint8_t* column = picture_.column(x);
+      const uint8_t* column = patterns_.column(x);
       for (int y = top; y <= bottom; ++y) {
-        if (column[y]) sums += g_ucDirCode4[patternAt(x, y)];
+        if (column[y]) sums += g_ucDirCode4[column[y]];
       }
     }
     return sums;
   }
 
-  int patternAt(int x, int y) const {
+  uint8_t patternAt(int x, int y) const {
     constexpr struct {
       int8_t x, y;
     } kNeighbours[] = {{-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, 1}, {0, -1}, {-1, -1}};
@@ -244,11 +250,11 @@ class DirectionFeatures {
       const int nx = x + kNeighbours[i].x, ny = y + kNeighbours[i].y;
       if (picture_.has(nx, ny) && picture_.at(nx, ny)) pattern |= 1 << i;
     }
-    return pattern;
+    return static_cast<uint8_t>(pattern);
   }
 
   const HmmFeatureInk& ink_;
-  Picture& picture_;
+  Picture &picture_, &patterns_;
 };
 
 }  // namespace
@@ -261,8 +267,8 @@ bool HmmExtractFeatColumn(const HmmFeatureInk& ink, const HcrLineRect& rect, Hwr
 }
 
 bool HmmExtractFeatDEF7(const HmmFeatureInk& ink, const HcrLineRect& rect, HwrMemStack* scratch, HmmFrame* frames) {
-  Picture picture(rect.right + 1, rect.bottom + 1, scratch);
-  if (!picture) return false;
-  DirectionFeatures(ink, &picture).run(frames);
+  Picture picture(rect.right + 1, rect.bottom + 1, scratch), patterns(rect.right + 1, rect.bottom + 1, scratch);
+  if (!picture || !patterns) return false;
+  DirectionFeatures(ink, &picture, &patterns).run(frames);
   return true;
 }
