@@ -125,7 +125,7 @@ bool EndsWithInitialAlone(const Fill& fill) {
 
 void SearchCurrentSpelling(const Fill& fill) {
   RN5CPSpellInfo info;
-  if (!Describe(fill, fill.current, CurrentTapScore(fill), &info)) return;
+  if (fill.current.count == 0 || !Describe(fill, fill.current, CurrentTapScore(fill), &info)) return;
   info.coversSyllable = 1;
   const bool partial = PartialSpellOn(fill.ling);
   if (info.pinyin.count != 0 && RN5_CP_HasOpenVowel(info.pinyin.codes, info.pinyin.count)) {
