@@ -20,7 +20,8 @@ bool IsNumber(const HcrLatinText& t, int word) { return All(t, word, IsDigit); }
 
 // Made of digits, of what parts them, and of letters that may be digits.
 bool hcrLatinWordIsNumeric(const HcrLatinText& t, int word) {
-  return All(t, word, [](uint16_t code) { return IsDigit(code) || Contains(u",-./IOSZosz|", code); });
+  return All(t, word,
+             [](uint16_t code) { return IsDigit(code) || Contains(kSeparators, code) || Contains(kLookAlikes, code); });
 }
 
 const HwrHmmCharRow* FirstDigit(const HcrLatinText& t, int word) {

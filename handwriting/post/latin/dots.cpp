@@ -119,7 +119,7 @@ void ReadLoneDots(const HcrLatinText& t) {
 }
 
 bool AreColon(const HcrLatinText& t, const HwrHmmCharRow& first, const HwrHmmCharRow& second) {
-  const int mid = (t.metrics().base + t.metrics().xTop) / 2, height = t.metrics().base + 1 - t.metrics().xTop;
+  const int mid = t.metrics().mid(), height = t.metrics().band() + 1;
   const bool firstIsUpper = first.minY < second.minY;
   const HwrHmmCharRow &upper = firstIsUpper ? first : second, &lower = firstIsUpper ? second : first;
   const auto isSmall = [height](const HwrHmmCharRow& dot) {

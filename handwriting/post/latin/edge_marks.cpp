@@ -1,4 +1,5 @@
 // Points and commas that were read as a part of the letter beside them.
+#include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/latin/letter_sets.h"
 #include "handwriting/post/latin/marks.h"
 #include "handwriting/post/latin/words.h"
@@ -27,8 +28,7 @@ struct WordEdges {
 
 class EdgeMarks {
  public:
-  explicit EdgeMarks(HcrLatinText* text)
-      : t(*text), band_(t.metrics().base - t.metrics().xTop), mid_((t.metrics().base + t.metrics().xTop) / 2) {}
+  explicit EdgeMarks(HcrLatinText* text) : t(*text), band_(t.metrics().band()), mid_(t.metrics().mid()) {}
 
   void place() {
     for (int w = 0; w < t.wordCount(); ++w) {
@@ -136,7 +136,7 @@ class EdgeMarks {
     const int n = t.length(w);
     if (n < 2 && w == 0) return false;
     const uint16_t code = n >= 2 ? t.letter(w, n - 2).code : t.last(w - 1).code;
-    return code >= '0' && code <= '9';
+    return IsDigit(code);
   }
 
   // "1." was read as an exclamation mark, or its point alone was.

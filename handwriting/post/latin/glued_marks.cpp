@@ -20,12 +20,7 @@ void SetInk(HwrHmmCharRow* letter, uint32_t start, uint32_t end) {
 }
 
 void GiveBackFirstStroke(HcrLatinText* t, HwrHmmCharRow* letter, HwrHmmCharRow* mark) {
-  const std::span<const HmmPoint> ink = t->ink(*mark);
-  const size_t moved = std::find_if(ink.begin(), ink.end(), IsPenUp) - ink.begin() + 1;
-  WidenBox(letter, GetTraceRect(ink.first(moved)));
-  letter->runLength[0] = static_cast<uint16_t>(letter->runLength[0] + moved);
-  SetInk(mark, static_cast<uint32_t>(mark->run[0] + moved), mark->run[0] + mark->runLength[0]);
-  SetBox(mark, GetTraceRect(t->ink(*mark)));
+  MoveFirstStroke(*t, mark, letter, 0);
   HcrLetterStrokes& strokes = t->strokesOf(*mark);
   ++strokes.first;
   --strokes.count;
@@ -34,7 +29,7 @@ void GiveBackFirstStroke(HcrLatinText* t, HwrHmmCharRow* letter, HwrHmmCharRow* 
 
 // The left part of a mark is so far from the right one that only the right one can be it.
 void KeepRightStroke(HcrLatinText* t, HwrHmmCharRow* mark) {
-  const int band = t->metrics().base - t->metrics().xTop, mid = (t->metrics().base + t->metrics().xTop) / 2;
+  const int band = t->metrics().band(), mid = t->metrics().mid();
   const std::span<const HcrLatinStrokeBox> strokes = t->strokes(*mark);
   const int rightPlace = strokes[1].minX < strokes[0].minX ? 0 : 1;
   const HcrLatinStrokeBox &left = strokes[1 - rightPlace], &right = strokes[rightPlace];
@@ -65,7 +60,7 @@ bool ReadThreeDots(HcrLatinText* t, int* word) {
   const int place = t->length(*word) - 1;
   HwrHmmCharRow& dash = t->last(*word);
   if (place + 3 > kWordLetters || t->letterCount() + 2 > kTextLetters) return true;
-  const int band = t->metrics().base - t->metrics().xTop;
+  const int band = t->metrics().band();
   const std::span<const HcrLatinStrokeBox> strokes = t->strokes(dash);
   if (!AreDots(strokes, band, band / 4)) return true;
   int rows[2];
@@ -100,7 +95,7 @@ void ReadTwoDots(HcrLatinText* t, int* word) {
   const bool besidePoint =
       (*word == 0 && t->letter(1, 0).code == '.') || (*word == last && t->last(last - 1).code == '.');
   HwrHmmCharRow& dash = t->letter(*word, 0);
-  const int band = t->metrics().base - t->metrics().xTop;
+  const int band = t->metrics().band();
   if (besidePoint && AreDots(t->strokes(dash), band, band / 2) && hcrLatinSplitChar(t, word, '.', SplitAt::kEnd)) {
     dash.code = '.';
   }

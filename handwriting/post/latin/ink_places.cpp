@@ -240,7 +240,7 @@ bool GetWrodRect(const HcrHmmLineRec& line) {
   constexpr int kInkRoom = 4096;
   int used = 0;
   for (uint32_t w = 0; w < sentence.wordCount; ++w) {
-    HcrLatinBox box{0x7FFF, 0, 0x7FFF, 0};
+    HcrLatinBox box = kNoBox;
     starts[w] = static_cast<uint16_t>(used);
     for (uint32_t i = 0; i < sentence.words[w].rowCount; ++i) {
       const HwrHmmCharRow& letter = line.lineResult->rows[sentence.words[w].rows[i]];

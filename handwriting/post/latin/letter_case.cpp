@@ -27,19 +27,9 @@ void hcrLatinToUpperLookalike(HwrHmmCharRow* letter) {
 
 int Size(const HwrHmmCharRow& letter) { return std::abs(HeightOf(letter)); }
 
-struct Mean {
-  int sum = 0, count = 0;
-  void add(int value) {
-    sum += value;
-    ++count;
-  }
-  explicit operator bool() const { return count > 0; }
-  int value() const { return count ? sum / count : 0; }
-};
-
 // What the second and the third letter of a word say of the first.
 struct Followers {
-  Mean tallTop, flatTop, smallHeight, longHeight;
+  HcrMean tallTop, flatTop, smallHeight, longHeight;
 
   void add(const HwrHmmCharRow& letter) {
     if (Contains(kTall, letter.code)) {
@@ -124,20 +114,16 @@ class CaseRules {
   bool measureLine() {
     uint16_t sum = 0;
     int count = 0;
-    Mean longer, small;
-    for (int w = 0; w < t.wordCount(); ++w) {
-      for (int i = 0; i < t.length(w); ++i) {
-        const HwrHmmCharRow& letter = t.letter(w, i);
-        if (!t.hasInk(letter)) continue;
-        sum = static_cast<uint16_t>(sum + Size(letter));
-        ++count;
-        if (Contains(kLong, letter.code)) {
-          longer.add(Size(letter));
-        } else if (Contains(kSmall, letter.code)) {
-          small.add(Size(letter));
-        }
+    HcrMean longer, small;
+    t.forEachLetter([&](int, int, const HwrHmmCharRow& letter) {
+      sum = static_cast<uint16_t>(sum + Size(letter));
+      ++count;
+      if (Contains(kLong, letter.code)) {
+        longer.add(Size(letter));
+      } else if (Contains(kSmall, letter.code)) {
+        small.add(Size(letter));
       }
-    }
+    });
     if (count == 0) return false;
     anyHeight_ = sum / count;
     hasLong_ = longer.count > 0;
@@ -230,7 +216,7 @@ class CaseRules {
     HwrHmmCharRow& letter = t.letter(w, 0);
     const bool isSmall = Contains(u"wкмс", letter.code);
     if (!t.hasInk(letter) || (!isSmall && !Contains(u"WКМС", letter.code))) return;
-    const int n = t.length(w), top = letter.minY, band = t.metrics().base - t.metrics().xTop;
+    const int n = t.length(w), top = letter.minY, band = t.metrics().band();
     int step = std::max(2 * band / 5, HeightOf(letter) / 3);
     if (!isSmall) step /= 2;
     const auto isFarBelow = [&](const HwrHmmCharRow& other) { return other.minY - top > step; };

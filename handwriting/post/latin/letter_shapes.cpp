@@ -7,6 +7,7 @@
 #include "handwriting/post/latin/diacritics.h"
 #include "handwriting/post/latin/letter_rules.h"
 #include "handwriting/post/latin/letter_sets.h"
+#include "handwriting/post/latin/words.h"
 
 namespace {
 
@@ -103,18 +104,14 @@ void ReadSeven(const HcrLatinText& t, HwrHmmCharRow* letter) {
 
 void ReadStrokes(HcrLatinText* text) {
   HcrLatinText& t = *text;
-  for (int w = 0; w < t.wordCount(); ++w) {
-    for (int i = 0; i < t.length(w); ++i) {
-      HwrHmmCharRow& letter = t.letter(w, i);
-      if (!t.hasInk(letter)) continue;
-      ReadDiacritics(text, w, i);
-      if (letter.code == '5' && t.strokeCount(letter) == 1 && HasLetter(t, w) &&
-          !(i > 0 && IsDigit(t.letter(w, i - 1).code)) && !(i + 1 < t.length(w) && IsDigit(t.letter(w, i + 1).code))) {
-        letter.code = 'S';
-      }
-      if (IsEnglish(t.language())) ReadSeven(t, &letter);
+  t.forEachLetter([&](int w, int i, HwrHmmCharRow& letter) {
+    ReadDiacritics(text, w, i);
+    if (letter.code == '5' && t.strokeCount(letter) == 1 && HasLetter(t, w) &&
+        !(i > 0 && IsDigit(t.letter(w, i - 1).code)) && !(i + 1 < t.length(w) && IsDigit(t.letter(w, i + 1).code))) {
+      letter.code = 'S';
     }
-  }
+    if (IsEnglish(t.language())) ReadSeven(t, &letter);
+  });
 }
 
 // Bowl and stem of a P that stand apart.
@@ -147,8 +144,7 @@ void ReadLoneP(HcrLatinText* text) {
     return;
   }
   t.letter(0, 0).code = 'P';
-  if (t.length(0) == 2) t.letter(0, 1).code = 0;
-  t.sentence.words[0].rowCount = 1;
+  if (t.length(0) == 2) RemoveLetter(text, 0, 1);
 }
 
 // A dot that is nothing else on the page.

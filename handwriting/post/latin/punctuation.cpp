@@ -36,12 +36,12 @@ class MarkRules {
         height_(static_cast<uint16_t>(base_ - xTop_)) {}
 
   void apply() {
-    forEach([this](int, int, HwrHmmCharRow& mark) { readByHeight(mark); });
+    t.forEachLetter([this](int, int, HwrHmmCharRow& mark) { readByHeight(mark); });
     readAddress();
     readLoneCommas();
-    forEach([this](int w, int i, HwrHmmCharRow& mark) { readBySize(w, i, mark); });
+    t.forEachLetter([this](int w, int i, HwrHmmCharRow& mark) { readBySize(w, i, mark); });
     readEnd();
-    forEach([this](int w, int i, HwrHmmCharRow& mark) {
+    t.forEachLetter([this](int w, int i, HwrHmmCharRow& mark) {
       if (mark.code == '`' && i == t.length(w) - 1 && isLowBackquote(w, i)) {
         mark.code = ',';
       } else if (mark.code == ',' && (mark.maxX != 0 || mark.maxY != 0) && isHighComma(w, i)) {
@@ -58,15 +58,6 @@ class MarkRules {
   }
 
  private:
-  template <typename Rule>
-  void forEach(Rule rule) {
-    for (int w = 0; w < t.wordCount(); ++w) {
-      for (int i = 0; i < t.length(w); ++i) {
-        if (t.hasInk(t.letter(w, i))) rule(w, i, t.letter(w, i));
-      }
-    }
-  }
-
   bool isSmall(const HwrHmmCharRow& mark, int limit) const { return HeightOf(mark) < limit && WidthOf(mark) < limit; }
 
   void readByHeight(HwrHmmCharRow& mark) const {
@@ -172,15 +163,8 @@ class MarkRules {
     if (lifts == 1 && strokes == 1) {
       if (!previousHasDot(w)) mark.code = '.';
     } else if (lifts == 2 && strokes == 2 && t.continuesInk(mark)) {
-      const std::span<const HmmPoint> ink = t.ink(mark);
-      const size_t moved = std::find_if(ink.begin(), ink.end(), IsPenUp) - ink.begin() + 1;
-      WidenBox(&previous, GetTraceRect(ink.first(moved)));
-      const int run = std::clamp<int>(previous.runCount, 1, 8) - 1;
-      previous.runLength[run] = static_cast<uint16_t>(previous.runLength[run] + moved);
+      MoveFirstStroke(t, &mark, &previous, std::clamp<int>(previous.runCount, 1, 8) - 1);
       mark.code = '.';
-      mark.run[0] += static_cast<uint32_t>(moved);
-      mark.runLength[0] = static_cast<uint16_t>(mark.runLength[0] - moved);
-      SetBox(&mark, GetTraceRect(t.ink(mark)));
     }
   }
 
@@ -211,7 +195,7 @@ class MarkRules {
 
   void readQuotes() {
     HwrHmmCharRow* open = nullptr;
-    forEach([&](int, int, HwrHmmCharRow& mark) {
+    t.forEachLetter([&](int, int, HwrHmmCharRow& mark) {
       if (mark.code == '"') {
         if (open) {
           open->code = u'«';

@@ -1,10 +1,9 @@
 #include "handwriting/post/latin/text.h"
 
+#include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/latin/letter_sets.h"
 
 namespace {
-
-constexpr HcrLatinBox kNoBox{0x7FFF, 0, 0x7FFF, 0};
 
 template <typename Box>
 void AddPoint(Box* box, HmmPoint point) {
@@ -12,43 +11,28 @@ void AddPoint(Box* box, HmmPoint point) {
   WidenBox(box, HcrLatinBox{x, x, y, y});
 }
 
-// A mean that may have no members.
-struct Mean {
-  int sum = 0, count = 0;
-  void add(int value) {
-    sum += value;
-    ++count;
-  }
-  int16_t value() const { return static_cast<int16_t>(sum / count); }
-};
-
 // The upper and the lower edge of the small letters, from letters that keep to them.
 void MeasureLines(HcrLatinText* text) {
   constexpr HcrCodeSet kOnUpperLine = u"aegmnpqry";
   constexpr HcrCodeSet kOnBaseLine = u"abcdehiklmnorstuvwxz";
   HcrLatinLineMetrics& lines = text->layout.lineMetrics;
   lines = {0, 0x7FFF, 0, 0x7FFF, 0, 0};
-  Mean top, bottom, anyTop, anyBottom;
-  for (int w = 0; w < text->wordCount(); ++w) {
-    for (int i = 0; i < text->length(w); ++i) {
-      const HwrHmmCharRow& letter = text->letter(w, i);
-      if (!text->hasInk(letter)) continue;
-      WidenBox(&lines, letter);
-      anyTop.add(letter.minY);
-      anyBottom.add(letter.maxY);
-      if (Contains(kOnUpperLine, letter.code)) top.add(letter.minY);
-      if (Contains(kOnBaseLine, letter.code) || (letter.code >= '0' && letter.code <= '9') ||
-          hcrLatinIsUpper(text->language(), letter.code)) {
-        bottom.add(letter.maxY);
-      }
+  HcrMean top, bottom, anyTop, anyBottom;
+  text->forEachLetter([&](int, int, const HwrHmmCharRow& letter) {
+    WidenBox(&lines, letter);
+    anyTop.add(letter.minY);
+    anyBottom.add(letter.maxY);
+    if (Contains(kOnUpperLine, letter.code)) top.add(letter.minY);
+    if (Contains(kOnBaseLine, letter.code) || IsDigit(letter.code) || hcrLatinIsUpper(text->language(), letter.code)) {
+      bottom.add(letter.maxY);
     }
-  }
-  if (anyTop.count == 0) {
+  });
+  if (!anyTop) {
     lines = {};
     return;
   }
-  lines.xTop = (top.count ? top : anyTop).value();
-  lines.base = (bottom.count ? bottom : anyBottom).value();
+  lines.xTop = static_cast<int16_t>((top ? top : anyTop).value());
+  lines.base = static_cast<int16_t>((bottom ? bottom : anyBottom).value());
 }
 
 bool AddStroke(HcrLatinText* text, int first, int end) {

@@ -24,6 +24,7 @@ constexpr uint32_t kNoInk = 0xFFFFFFFF;  // the run of a dot that was put in
 struct HcrLatinBox {
   int16_t minX, maxX, minY, maxY;
 };
+constexpr HcrLatinBox kNoBox{0x7FFF, 0, 0x7FFF, 0};  // takes the size of the first box that widens it
 
 struct HcrLatinStrokeBox {
   int16_t minX, maxX, minY, maxY;
@@ -40,6 +41,20 @@ constexpr int kTextStrokes = hcrPostGetMemSize(kLineStrokes) / sizeof(HcrLatinSt
 struct HcrLatinLineMetrics {
   int16_t maxY, minY, maxX, minX;  // of all letters
   int16_t xTop, base;              // between them lie the small letters
+
+  int band() const { return base - xTop; }
+  int mid() const { return (xTop + base) / 2; }
+};
+
+struct HcrMean {
+  int sum = 0, count = 0;
+
+  void add(int value) {
+    sum += value;
+    ++count;
+  }
+  explicit operator bool() const { return count > 0; }
+  int value() const { return count ? sum / count : 0; }
 };
 
 struct HcrLetterStrokes {
@@ -124,6 +139,16 @@ struct HcrLatinText {
   bool hasInk(const HwrHmmCharRow& letter) const { return strokeCount(letter) > 0; }
   HcrWordStrokes strokes(int word) const;
 
+  // Calls the visitor with the word, the place and the row of each letter that has ink. It may take later ones away.
+  template <typename Visitor>
+  void forEachLetter(Visitor visit) const {
+    for (int w = 0; w < wordCount(); ++w) {
+      for (int i = 0; i < length(w); ++i) {
+        if (hasInk(letter(w, i))) visit(w, i, letter(w, i));
+      }
+    }
+  }
+
   // A point of the line ink. The pen is up before the first and behind the last.
   HmmPoint point(int at) const {
     return at >= 0 && at < line.resultInkCount ? PointsOf(line.resultInk)[at] : kStrokeEnd;
@@ -154,7 +179,7 @@ struct HcrLatinText {
 // A free row, which stays free until it has a code; -1 when the result is full, from then on always.
 int hcrLatinAllocSlot(HwrHmmLineResult* pool);
 
-// The box around points without their pen lifts; nobody wrote {0x7FFF, 0, 0x7FFF, 0}.
+// The box around points without their pen lifts.
 HcrLatinBox GetTraceRect(std::span<const HmmPoint> points);
 // The box around the strokes without the last `skip` ones, but with the first.
 HcrLatinBox hcrLatinStrokeBoxUnion(std::span<const HcrLatinStrokeBox> strokes, int skip);

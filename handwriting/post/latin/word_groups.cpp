@@ -25,16 +25,12 @@ struct Gaps {
     uint16_t heights = 0;
     int letters = 0;
     const HwrHmmCharRow* previous = nullptr;
-    for (int w = 0; w < text.wordCount(); ++w) {
-      for (int i = 0; i < text.length(w); ++i) {
-        const HwrHmmCharRow& letter = text.letter(w, i);
-        if (!text.hasInk(letter)) continue;
-        heights = static_cast<uint16_t>(heights + HeightOf(letter));
-        ++letters;
-        if (previous) add(std::max(0, GapBefore(letter, *previous)));
-        previous = &letter;
-      }
-    }
+    text.forEachLetter([&](int, int, const HwrHmmCharRow& letter) {
+      heights = static_cast<uint16_t>(heights + HeightOf(letter));
+      ++letters;
+      if (previous) add(std::max(0, GapBefore(letter, *previous)));
+      previous = &letter;
+    });
     if (letters > 0) meanHeight = heights / letters;
   }
 
@@ -191,7 +187,7 @@ void hcrLatinJoinCloseWords(HcrLatinText* text) {
 }
 
 bool MissesWordBreak(const HcrLatinText& text) {
-  const int limit = 3 * (text.metrics().base - text.metrics().xTop + 1) / 2;
+  const int limit = 3 * (text.metrics().band() + 1) / 2;
   for (int w = 0; w < text.wordCount(); ++w) {
     const HcrWordStrokes strokes = text.strokes(w);
     if (strokes.count < 2 || text.length(w) == 1) continue;

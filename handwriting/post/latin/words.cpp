@@ -81,6 +81,16 @@ void RemoveLetter(HcrLatinText* text, int word, int place) {
   if (--entry.rowCount == 0) text->removeWord(word);
 }
 
+void MoveFirstStroke(const HcrLatinText& text, HwrHmmCharRow* from, HwrHmmCharRow* to, int run) {
+  const std::span<const HmmPoint> ink = text.ink(*from);
+  const auto moved = static_cast<uint16_t>(std::find_if(ink.begin(), ink.end(), IsPenUp) - ink.begin() + 1);
+  WidenBox(to, GetTraceRect(ink.first(moved)));
+  to->runLength[run] = static_cast<uint16_t>(to->runLength[run] + moved);
+  from->run[0] += moved;
+  from->runLength[0] = static_cast<uint16_t>(from->runLength[0] - moved);
+  SetBox(from, GetTraceRect(text.ink(*from)));
+}
+
 int hcrLatinSlotStrokeCount(const HcrLatinText& text, const HwrHmmCharRow& letter) {
   const std::span<const HmmPoint> ink = text.ink(letter);
   return static_cast<int>(std::count_if(ink.begin(), ink.end(), IsPenUp));

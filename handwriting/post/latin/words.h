@@ -19,5 +19,8 @@ bool MoveEndToNewWord(HcrLatinText* text, int word, int letters);
 // Frees the letter, and takes away a word that is left without one.
 void RemoveLetter(HcrLatinText* text, int word, int place);
 
+// Moves the ink of a letter's first stroke to the end of a run of another. The layout stays as it is.
+void MoveFirstStroke(const HcrLatinText& text, HwrHmmCharRow* from, HwrHmmCharRow* to, int run);
+
 // How many pen lifts the ink of a letter holds.
 int hcrLatinSlotStrokeCount(const HcrLatinText& text, const HwrHmmCharRow& letter);
