@@ -236,10 +236,7 @@ uint32_t RN5KDLMScanBuf(RN5KLingInfo* korean, const uint16_t* text, uint32_t len
   if (!text) return kRn5NullArgument;
   if (start >= length || end < start) return kRn5OutOfRange;
   end = std::min(end, length);
-  uint8_t match = 1;
-  const uint16_t measured = static_cast<uint16_t>(std::min<uint32_t>(end - start, UINT16_MAX));
-  if (checksLanguage && RN5AWIsLanguageMatch(&korean->ling, text + start, measured, kKoLanguage, &match) == kRn5Ok &&
-      !match) {
+  if (checksLanguage && !MayBeInLanguage(&korean->ling, text + start, end - start, kKoLanguage)) {
     return kRn5SymbolNotAllowed;
   }
   const ScanOptions options = {asTyped, keepsMarks, onlyOnce};

@@ -235,3 +235,9 @@ uint32_t RN5AWIsLanguageMatch(RN5AWLingInfo* ling, const uint16_t* text, uint16_
   Measure(text, length, &distances);
   return Compare(distances, script, length, number, match);
 }
+
+bool MayBeInLanguage(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t language) {
+  uint8_t match = 1;
+  const uint16_t measured = static_cast<uint16_t>(std::min<uint32_t>(length, UINT16_MAX));
+  return RN5AWIsLanguageMatch(ling, text, measured, language, &match) != kRn5Ok || match != 0;
+}

@@ -238,8 +238,7 @@ uint16_t LearnNew(RN5AWLingInfo* ling, const StoreUse& use, const KnownWord& kno
 
 StoreLearned _RN5AW_DLM_LearnWord(RN5AWLingInfo* ling, const StoreUse& given) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  const bool needsApproval =
-      cmn->options.explicitLearning[IsScanned(given) ? 1 : 0] != 0 && given.source != kStoreAdded;
+  const bool needsApproval = cmn->options.explicitLearning[IsScanned(given) ? 1 : 0] != 0;
   StoreLearned learned = {kNone, 0, 0, kAnyLanguage};
   if (given.length < 1 || given.length > kAwMaxWord || StoreOf(cmn).freeText < kLeastFreeText) return learned;
   StoreUse use = given;

@@ -128,13 +128,6 @@ class ScanSettings {
   uint8_t secondaryActive_;
 };
 
-bool IsInLanguage(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t language) {
-  uint8_t match = 1;
-  return RN5AWIsLanguageMatch(ling, text, static_cast<uint16_t>(std::min<uint32_t>(length, UINT16_MAX)), language,
-                              &match) != kRn5Ok ||
-         match != 0;
-}
-
 }  // namespace
 
 uint32_t _RN5AW_DLM_LearnText(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t count,
@@ -180,7 +173,7 @@ uint32_t RN5AWDLMScanBuf(RN5AWLingInfo* ling, const uint16_t* text, uint32_t len
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   end = std::min(end, length);
   const uint32_t full = WithVariant(language != 0 ? language : CurrentLanguage(cmn));
-  if (checksLanguage && !IsInLanguage(ling, text + start, end - start, full)) return kRn5SymbolNotAllowed;
+  if (checksLanguage && !MayBeInLanguage(ling, text + start, end - start, full)) return kRn5SymbolNotAllowed;
   if (_RN5AW_DLM_NoteSeenText(ling, Hash(text + start, end - start)) && onlyOnce) return kRn5Ok;
   _RN5AW_DLM_ResetDeniedExplicitAddHistory(ling);
   {

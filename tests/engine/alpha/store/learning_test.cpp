@@ -51,7 +51,9 @@ TEST_F(StoreLearning, ADeletedWordStaysAwayUntilItIsTypedAgain) {
     EXPECT_FALSE(typist.has(word));
   }
   EXPECT_FALSE(typist.offers(u"we ", "went")) << "nor does it follow any more";
-  typist.read(u"somebody else wrote zorbling");
+  const std::u16string received = u"we went";
+  RN5AWDLMScanBuf(typist.ling(), Units(received), 7, 0, 7, 0, 0, 0, 0, 0);
+  EXPECT_FALSE(typist.offers(u"we ", "went")) << "somebody else wrote it";
   typist.typed(u"we went");
   EXPECT_TRUE(typist.offers(u"we ", "went"));
 }
