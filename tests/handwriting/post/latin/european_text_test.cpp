@@ -44,15 +44,18 @@ std::vector<std::u16string> Texts(const DrawnText& text) {
 }
 
 TEST(EuropeanTexts, GetTheirDotsBack) {
-  // As the preparation leaves it: the dot is no ink of the line.
-  const auto textWith = [](int16_t x, int16_t y, std::u16string_view drawn) {
+  // As the preparation leaves it: the dot is no ink of the line. It begins so far behind the last letter's end.
+  const auto textWith = [](int behind, std::u16string_view drawn) {
     DrawnText text(drawn, drawn);
     HcrHmmLineRec& line = text.page->record;
-    line.setAside[line.setAsideBefore++] = {x, static_cast<int16_t>(x + 3), y, static_cast<int16_t>(y + 3), 0, 0};
+    const int x = GetTraceRect(text.page->points).maxX + behind;
+    line.setAside[line.setAsideBefore++] = {static_cast<int16_t>(x), static_cast<int16_t>(x + 3), 94, 97, 0, 0};
     return text.text();
   };
-  EXPECT_EQ(textWith(2000, 94, u"we go"), u"we go.");
-  EXPECT_EQ(textWith(2000, 94, u"we go!"), u"we go!") << "it is the mark's own dot";
+  EXPECT_EQ(textWith(20, u"we go"), u"we go.");
+  EXPECT_EQ(textWith(-4, u"we go"), u"we go.");
+  EXPECT_EQ(textWith(20, u"we go!"), u"we go!") << "it is the mark's own dot";
+  EXPECT_EQ(textWith(-4, u"we go!"), u"we go!") << "also within the word";
 }
 
 TEST(EuropeanTexts, OfOneCharacterComeWithLookAlikes) {
