@@ -86,10 +86,10 @@ struct ReadWords {
     for (int i = 0; i < count; ++i) {
       const HwrWordRegion& region = regions[i];
       state->sentenceStart = region.line == 0 && region.start == 0;
-      uint16_t candidates[5 * (kTextRoom + 1) + 1], count = 0;
+      uint16_t candidates[5 * (kTextRoom + 1) + 1];
       HwrCharInfo places[kTextRoom] = {};
       const int16_t status =
-          HwrRecogText(region.ink.in(state), region.pointCount, 0, state, candidates, 5, places, &count, nullptr, 0);
+          HwrRecogText(region.ink.in(state), region.pointCount, 0, state, candidates, 5, places, nullptr, nullptr, 0);
       if (status != kHwrOk) return status;
       const int read = LengthOf(candidates);
       for (int k = 0; k < read; ++k) places[k].line = region.line;

@@ -87,9 +87,7 @@ int16_t KhwHmmApiRecog(const HcrSegLineInfo& line, const uint16_t* points, uint1
                        uint16_t* count) {
   auto* state = AreaOf<KhwHmmState>(line.engine, kAreaHmmParams);
   if (!state->search) return kKhwOk;
-  for (uint32_t count : {pointCount, state->denseCount, line.primPointCount}) {
-    if (count > kKhwMaxPoints) return kKhwTooManyPoints;
-  }
+  if (std::max({pointCount, state->denseCount, line.primPointCount}) > kKhwMaxPoints) return kKhwTooManyPoints;
   const BusyMark busy(state);
   const KhwInk dense = {AreaOf<HmmPoint>(line.engine, kAreaKhwDense), state->denseCount};
   KhwHmmNBestEntry entries[kKhwMaxPaths];
