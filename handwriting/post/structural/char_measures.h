@@ -101,6 +101,8 @@ struct CharMeasures {
   int pointY(int i) const { return character.ink[2 * i + 1]; }
   // The first point on the upper edge of the box; -1 when there is none.
   int highestPoint() const;
+  // The pen gets there in the first half of the ink.
+  bool reachesTopEarly() const { return 2 * highestPoint() <= character.inkLength; }
   // The points from one to another go strictly up along an axis. They don't when one is missing.
   bool rises(Axis axis, int from, int to, int step = 1) const;
 };

@@ -88,33 +88,19 @@ class Digits : private CharMeasures {
     return false;
   }
 
-  bool reachesTopEarly() const {
-    const int at = highestPoint();
-    return at < 0 || 2 * at <= character.inkLength;
-  }
-
   void offerLookAlike() {
-    const bool letters = range & kRangeCapitals && language != kLanguageRussian;
-    switch (code_) {
-      case '2':
-        if (letters) offer('z');
-        return;
-      case 'Z':
-      case 'z':
-        return offer('2');
-      case '0':
-        if (language == kLanguageRussian) return offer(u'о');
-        if (letters) offer('o');
-        return;
-      case 'O':
-      case 'o':
-        return offer('0');
-      case '1':
-        if (letters) offer('l');
-        return;
-      case 'L':
-      case 'l':
-        return offer('1');
+    constexpr struct {
+      char16_t digit, small, capital;
+    } kLookAlikes[] = {{'0', 'o', 'O'}, {'1', 'l', 'L'}, {'2', 'z', 'Z'}};
+    for (const auto& row : kLookAlikes) {
+      if (code_ == row.small || code_ == row.capital) return offer(row.digit);
+      if (code_ != row.digit) continue;
+      if (language == kLanguageRussian) {
+        if (code_ == '0') offer(u'о');
+      } else if (range & kRangeCapitals) {
+        offer(row.small);
+      }
+      return;
     }
   }
   void offer(uint16_t code) {

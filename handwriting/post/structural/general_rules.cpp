@@ -6,6 +6,7 @@
 #include "handwriting/post/structural/char_measures.h"
 #include "handwriting/post/structural/common_symbols.h"
 #include "handwriting/post/structural/digits.h"
+#include "handwriting/post/structural/letter_case.h"
 #include "handwriting/post/structural/letter_sets.h"
 #include "handwriting/post/structural/look_alikes.h"
 #include "handwriting/post/structural/russian_rules.h"
@@ -39,12 +40,8 @@ class SizeRules : private CharMeasures {
   // One plain stroke, small beside the character before it.
   bool isMark() const {
     if (!previous || strokes != 1 || hcrVertExtremeNum(character, first.index) != 0) return false;
-    const bool level =
-        20 * (first.top - previous.top) < previous.height || 20 * (previous.bottom - first.bottom) < previous.height;
-    if ((!level && 10 * height >= std::min(extent, 100)) || 10 * height >= 3 * extent) return false;
-    if (bandHeight <= 0) return 5 * height < 3 * previous.height;
-    return 2 * height < bandHeight || (height <= bandHeight && (3 * bandHeight < 5 * (bandBottom - first.bottom) ||
-                                                                3 * bandHeight < 5 * (first.top - bandTop)));
+    const bool level = IsAtHead(*this) || IsAtFoot(*this);
+    return (level || 10 * height < std::min(extent, 100)) && 10 * height < 3 * extent && IsSmallInBand(*this);
   }
   void keepMarks() {
     auto isNoMark = [&](uint16_t code) { return !IsIn(u".,-'·_", code) && !(code == u'一' && width >= refSize); };

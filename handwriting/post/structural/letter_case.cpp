@@ -15,17 +15,6 @@ void PutSmallFirst(uint16_t* codes) {
   if (codes[0] < codes[1]) std::swap(codes[0], codes[1]);
 }
 
-bool IsSmallInBand(const CharMeasures& c) {
-  const int band = c.bandHeight;
-  if (band < 1) return 5 * c.first.height < 3 * c.previous.height;
-  return 2 * c.height < band || (c.height <= band && (3 * band < 5 * (c.bandBottom - c.first.bottom) ||
-                                                      3 * band < 5 * (c.first.top - c.bandTop)));
-}
-
-// Level with the head of the previous character, or with its foot.
-bool IsAtHead(const CharMeasures& c) { return 20 * (c.first.top - c.previous.top) < c.previous.height; }
-bool IsAtFoot(const CharMeasures& c) { return 20 * (c.previous.bottom - c.first.bottom) < c.previous.height; }
-
 // The line's height comes from a capital: this one is as tall.
 bool IsCapitalByBand(const CharMeasures& c) {
   const int band = c.bandBottom - c.bandTop, depth = c.top - c.extentTop;
@@ -67,6 +56,16 @@ void OrderLoneCase(const CharMeasures& c, uint16_t above) {
   if (3 * area < 4 * c.height || (2 * area < 3 * c.height && 10 * c.seg.top < area)) PutCapitalFirst(c.codes);
   if (4 * c.height < area) PutSmallFirst(c.codes);
 }
+
+bool IsSmallInBand(const CharMeasures& c) {
+  const int band = c.bandHeight;
+  if (band < 1) return 5 * c.first.height < 3 * c.previous.height;
+  return 2 * c.height < band || (c.height <= band && (3 * band < 5 * (c.bandBottom - c.first.bottom) ||
+                                                      3 * band < 5 * (c.first.top - c.bandTop)));
+}
+
+bool IsAtHead(const CharMeasures& c) { return 20 * (c.first.top - c.previous.top) < c.previous.height; }
+bool IsAtFoot(const CharMeasures& c) { return 20 * (c.previous.bottom - c.first.bottom) < c.previous.height; }
 
 bool IsMarkBesidePrevious(const CharMeasures& c) {
   if (!IsAtHead(c) && !IsAtFoot(c) && !(std::min(c.extent, 100) > 10 * c.height && c.width > 3 * c.height))

@@ -11,6 +11,11 @@ void OrderCase(const CharMeasures& c, int place, int topMarks);
 // `above`.
 void OrderLoneCase(const CharMeasures& c, uint16_t above);
 
+// The first stroke is level with the head of the previous character, or with its foot.
+bool IsAtHead(const CharMeasures& c);
+bool IsAtFoot(const CharMeasures& c);
+// Too small for a letter beside the line's small letters, or beside the previous character when none are known.
+bool IsSmallInBand(const CharMeasures& c);
 // One stroke that is too small for a letter beside the previous character.
 bool IsMarkBesidePrevious(const CharMeasures& c);
 // The same, asked only of a stroke near the head or the foot of the line whose neighbours are all taller.

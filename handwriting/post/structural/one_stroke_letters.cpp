@@ -123,10 +123,6 @@ class OneStroke : private CharMeasures {
     return (low || lowL) && (extent < 2 * (first.top - extentTop) || extent < 2 * (extentBottom - first.bottom));
   }
 
-  bool reachesTopEarly() const {
-    const int at = highestPoint();
-    return at < 0 || 2 * at <= character.inkLength;
-  }
   bool reachesTopLate(int part, int least) const {
     return 10 * std::max(highestPoint(), 0) > std::max(part * character.inkLength, least);
   }

@@ -89,8 +89,7 @@ void OfferCapitals(HcrPathSeg* seg, int areaHeight) {
     const uint16_t code = seg->candCode[k];
     for (const SizedLetters& sized : kSizedLetters) {
       if (!IsIn(sized.letters, code) || sized.whole * SegHeight(*seg) <= sized.part * areaHeight) continue;
-      uint16_t placed;
-      ReArrangeCand(static_cast<uint16_t>(code + sized.toCapital), k, seg, &placed);
+      PutAt(static_cast<uint16_t>(code + sized.toCapital), k, seg);
       break;
     }
   }
@@ -123,12 +122,11 @@ int InkHeight(const HcrPostInput& input) {
 // A letter that stands alone has no neighbours to tell its case, but the writing area.
 void FixLoneCase(const HwrEngineState& state, HcrPathSeg* seg, int inkHeight) {
   const uint16_t code = seg->candCode[0];
-  uint16_t placed;
   if (state.rangeFlags & kCapitalCase && IsIn(u"ocuswvzx", code) && 20 * inkHeight > 11 * state.areaHeight) {
-    ReArrangeCand(code - 0x20, 0, seg, &placed);
+    PutAt(code - 0x20, 0, seg);
   }
   if (state.rangeFlags & kSmallCase && IsIn(u"OCUSWVZX", code) && 5 * inkHeight < 2 * state.areaHeight) {
-    ReArrangeCand(code + 0x20, 0, seg, &placed);
+    PutAt(code + 0x20, 0, seg);
   }
 }
 
