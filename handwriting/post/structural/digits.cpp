@@ -4,11 +4,10 @@
 
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/char_measures.h"
+#include "handwriting/post/structural/letter_case.h"
 #include "handwriting/post/structural/letter_sets.h"
 
 namespace {
-
-constexpr uint16_t kRangeCapitals = 0x01;
 
 class Digits : private CharMeasures {
  public:
@@ -97,7 +96,7 @@ class Digits : private CharMeasures {
       if (code_ != row.digit) continue;
       if (language == kLanguageRussian) {
         if (code_ == '0') offer(u'о');
-      } else if (range & kRangeCapitals) {
+      } else if (range & kRangeSmallLetters) {
         offer(row.small);
       }
       return;

@@ -84,7 +84,7 @@ bool IsMarkAmongLetters(const CharMeasures& c) {
 
 bool IsTallPoint(const CharMeasures& c, uint16_t code) {
   const Stroke& s = c.first;
-  return code == '.' && c.range & kRangeSingleLetters && c.seg.candCount == 1 && c.bandHeight > 0 &&
+  return code == '.' && c.range & (kRangeSmallLetters | kRangeToSmall) && c.seg.candCount == 1 && c.bandHeight > 0 &&
          c.bandHeight < s.height && 2 * s.width < s.height && std::min(s.end.y, s.start.y) < c.bandTop;
 }
 

@@ -3,7 +3,9 @@
 
 #include "handwriting/post/structural/char_measures.h"
 
-constexpr uint16_t kRangeEditing = 0x20, kRangeSingleLetters = 0x41;
+// What else the range may allow: letters by their case, and that a letter is turned into the other case.
+constexpr uint16_t kRangeSmallLetters = 0x01, kRangeCapitals = 0x02;
+constexpr uint16_t kRangeEditing = 0x20, kRangeToSmall = 0x40, kRangeToCapital = 0x80;
 
 // Puts a capital and its small letter, next to each other in the list, in order by the height of the line's letters.
 void OrderCase(const CharMeasures& c, int place, int topMarks);

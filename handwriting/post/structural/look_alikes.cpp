@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr uint16_t kRangeCapitalCase = 0x80;
-
 class LookAlikes : private CharMeasures {
  public:
   LookAlikes(StruChar* character, int topMarks)
@@ -189,7 +187,7 @@ class LookAlikes : private CharMeasures {
   // Strokes that are shorter than the letter they were taken for, or longer than the mark.
   void exchangeForMark() {
     const bool symbols = range & (kRangeSymbols | kRangeMoreSymbols);
-    if (code_ == 'e' && hasChoice() && strokes >= 3 && topMarks_ != 0 && range & (kRangeEditing | kRangeCapitalCase) &&
+    if (code_ == 'e' && hasChoice() && strokes >= 3 && topMarks_ != 0 && range & (kRangeEditing | kRangeToCapital) &&
         (3 * first.height < first.width || 3 * last.height < last.width)) {
       bring('E');
     }

@@ -104,7 +104,7 @@ class RussianRules : private CharMeasures {
 
   void exchangeMark() {
     if (strokes != 1) return;
-    if (code_ == '-' && range & kRangeSingleLetters &&
+    if (code_ == '-' && range & (kRangeSmallLetters | kRangeToSmall) &&
         (first.index == 0 ? unitStrokes > 1 : first.width < first.height && seg.candCount == 1)) {
       replaceBy('r');
     }

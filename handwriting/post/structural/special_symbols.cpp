@@ -7,11 +7,10 @@
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/char_measures.h"
 #include "handwriting/post/structural/common_symbols.h"
+#include "handwriting/post/structural/letter_case.h"
 #include "handwriting/post/structural/letter_sets.h"
 
 namespace {
-
-constexpr uint16_t kRangeCapitals = 0x01;
 
 bool IsBetween(int low, int value, int high) { return low < value && value < high; }
 
@@ -234,7 +233,7 @@ class SpecialSymbols : private CharMeasures {
 
   // Inside a word, two dots are an "i". The end of "Hawaii" is read as almost anything with a dot.
   void recogniseWords() {
-    const bool letters = range & kRangeCapitals;
+    const bool letters = range & kRangeSmallLetters;
     if (code_ == ':' && letters && previous && next && IsLatinLetter(previous.code) && IsLatinLetter(next.code) &&
         strokes == 2) {
       PutAt('i', place_ + 1, &seg);

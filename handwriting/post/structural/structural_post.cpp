@@ -8,15 +8,13 @@
 #include "handwriting/post/structural/general_rules.h"
 #include "handwriting/post/structural/japanese_rules.h"
 #include "handwriting/post/structural/korean_rules.h"
+#include "handwriting/post/structural/letter_case.h"
 #include "handwriting/post/structural/letter_sets.h"
 #include "handwriting/post/structural/look_alikes.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/post/structural/stroke_shapes.h"
 
 namespace {
-
-constexpr uint16_t kSmallCase = 0x40;    // a lone letter may be turned into a small one
-constexpr uint16_t kCapitalCase = 0x80;  // or into a capital
 
 enum class Script { kChinese, kJapanese, kKorean };
 
@@ -104,7 +102,7 @@ void ReplaceCyrillicLookAlikes(HcrPathSeg* seg) {
 }
 
 void PostInPostProc(const HwrEngineState& state, HcrPathSeg* seg) {
-  if (state.rangeFlags & (kCapitalCase | 0x02)) OfferCapitals(seg, state.areaHeight);
+  if (state.rangeFlags & (kRangeCapitals | kRangeToCapital)) OfferCapitals(seg, state.areaHeight);
   if (state.language == 61) ReplaceCyrillicLookAlikes(seg);
 }
 
@@ -122,10 +120,10 @@ int InkHeight(const HcrPostInput& input) {
 // A letter that stands alone has no neighbours to tell its case, but the writing area.
 void FixLoneCase(const HwrEngineState& state, HcrPathSeg* seg, int inkHeight) {
   const uint16_t code = seg->candCode[0];
-  if (state.rangeFlags & kCapitalCase && IsIn(u"ocuswvzx", code) && 20 * inkHeight > 11 * state.areaHeight) {
+  if (state.rangeFlags & kRangeToCapital && IsIn(u"ocuswvzx", code) && 20 * inkHeight > 11 * state.areaHeight) {
     PutAt(code - 0x20, 0, seg);
   }
-  if (state.rangeFlags & kSmallCase && IsIn(u"OCUSWVZX", code) && 5 * inkHeight < 2 * state.areaHeight) {
+  if (state.rangeFlags & kRangeToSmall && IsIn(u"OCUSWVZX", code) && 5 * inkHeight < 2 * state.areaHeight) {
     PutAt(code + 0x20, 0, seg);
   }
 }
