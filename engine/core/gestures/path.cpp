@@ -54,7 +54,7 @@ void AddPause(VkPathState* path, uint32_t index, uint32_t span) {
 
 struct Thresholds {
   uint32_t high, low;
-  bool fades;  // what is left of a peak belongs to it, until it has halved again
+  bool fades;  // up to half of a peak, what follows it belongs to it
 };
 constexpr Thresholds kCorner = {225, 60, false};
 constexpr Thresholds kPause = {250, 250, true};
@@ -75,8 +75,9 @@ void Follow(VkPeak* peak, uint32_t index, uint32_t value, const Thresholds& thre
     return;
   }
   const bool over = value < thresholds.low;
-  if (!over && value >= peak->highest / 2) return;
-  if (peak->emitted != peak->index) emit(peak->index, peak->highest);
+  const bool known = peak->emitted == peak->index;
+  if (!over && (known || value >= peak->highest / 2)) return;
+  if (!known) emit(peak->index, peak->highest);
   peak->emitted = peak->index;
   peak->armed = !over;
   peak->highest = thresholds.fades ? peak->highest / 2 : thresholds.high;

@@ -90,7 +90,10 @@ TEST_F(GesturePath, KnowsWhatHappenedOnTheWay) {
   EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {200, 30}}), "12");  // hardly a bend
   EXPECT_EQ(eventsOf({{0, 20}, {100, 20}, {5, 20}}), "132");
   EXPECT_EQ(eventsOf({{0, 20, 0}, {90, 20, 100}, {110, 20, 600}, {200, 20, 700}}), "172");  // a rest
-  EXPECT_EQ(eventsOf({{0, 20}, {50, -30}, {100, 30}}), "19302");                            // out of the keys and back
+  EXPECT_EQ(eventsOf({{0, 20}, {90, 20, 100}, {95, 20, 1300}, {165, 20, 1890}, {200, 20, 2310}, {300, 20, 2400}}),
+            "172")
+      << "one that the finger leaves slowly";
+  EXPECT_EQ(eventsOf({{0, 20}, {50, -30}, {100, 30}}), "19302");  // out of the keys and back
   EXPECT_GE(path->points[path->events[1].index].at.y, 0);
 }
 
