@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "base/numbers.h"
+#include "handwriting/front/characters/candidates.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/input/post_input.h"
@@ -38,7 +39,7 @@ bool IsBetween(uint16_t code, uint16_t first, uint16_t last) { return code >= fi
 // A letter of the script that the language is written in.
 bool IsScriptLetter(uint16_t language, uint16_t code) {
   if (IsChineseLanguage(language)) return IsBetween(code, 0x4E00, 0x9FFF);
-  if (language == kLanguageKorean) return IsBetween(code, 0xAC00, 0xD7A3);
+  if (language == kLanguageKorean) return IsHangul(code);
   if (language == kLanguageJapanese) {
     return IsBetween(code, 0x3001, 0x30FE) || IsBetween(code, 0x4E00, 0x9FFF) || IsBetween(code, 0xF900, 0xFAFF);
   }
@@ -127,7 +128,7 @@ class Rescoring {
 
  private:
   int limitFor(uint16_t best, bool lone) const {
-    if (best >= '0' && best <= '9') return limits_.letter;
+    if (IsDigit(best)) return limits_.letter;
     if (!IsScriptLetter(state_.language, best)) return limits_.other;
     return lone && IsChineseLanguage(state_.language) ? kLoneChineseLimit : limits_.letter;
   }

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <string_view>
 
+#include "handwriting/front/characters/candidates.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/lines/line_records.h"
@@ -13,7 +14,7 @@ namespace {
 
 bool IsCjkCharacter(uint16_t code) {
   return (code >= 0x4E00 && code <= 0x9FFF) || (code >= 0xF900 && code <= 0xFAFF) ||
-         (code >= 0x3001 && code <= 0x30FE) || (code >= 0xAC00 && code <= 0xD7A3);
+         (code >= 0x3001 && code <= 0x30FE) || IsHangul(code);
 }
 
 // What may stand before the first letter of a word.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "handwriting/front/characters/candidates.h"
 #include "handwriting/post/structural/accent_letters.h"
 #include "handwriting/post/structural/accent_pairs.h"
 #include "handwriting/post/structural/cand_edits.h"
@@ -81,8 +82,7 @@ class Accents : private CharMeasures {
   }
 
   bool mayHaveTwoMarks() const {
-    const bool isCharacter = (code_ >= 0xAC00 && code_ <= 0xD7A3) || (code_ >= 0x4E00 && code_ <= 0x9FA5);
-    return (isCharacter || is(u"ËëÄäÏïÜüÿŸÖöÂâÊêÎîÛûÔőŐĂăČčĎĚěĞğŇňŘřŠšŤŰűŴŵŶŷŽžôij!:;?I")) &&
+    return (IsHangul(code_) || IsHan(code_) || is(u"ËëÄäÏïÜüÿŸÖöÂâÊêÎîÛûÔőŐĂăČčĎĚěĞğŇňŘřŠšŤŰűŴŵŶŷŽžôij!:;?I")) &&
            !hcrInComSymCharSet(code_, strokes);
   }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "handwriting/front/characters/candidates.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/letter_sets.h"
@@ -104,7 +105,7 @@ class ChineseRules {
       if (2 * width_ >= height_) return Next::kStop;
       promote(u")}");
     }
-    if (top() < 0x4E00 || top() > 0x9FA5 || top() == u'乙') return Next::kGoOn;
+    if (!IsHan(top()) || top() == u'乙') return Next::kGoOn;
     if (top() == u'工' && 2 * height_ > 3 * width_) promote(u"I");
     if (top() == u'丁' && 4 * height_ > 7 * width_) {
       promote(u"J");

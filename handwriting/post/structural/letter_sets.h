@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "handwriting/post/input/letter_checks.h"
+
 // Two gestures that stand among the candidates.
 constexpr uint16_t kBackspace = 0x0008, kReturn = 0x000D;
 
@@ -21,8 +23,6 @@ inline bool hcrIsCapitalLetter(uint16_t code) {
 
 // Characters that a common symbol is taken for, by the strokes that were written.
 inline bool hcrInComSymCharSet(uint16_t code, int strokeCount) {
-  const bool letterOrDigit =
-      (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z') || (code >= '0' && code <= '9');
-  if (!letterOrDigit && !IsIn(u",-.'&@($/)+\\#*}{£~«€<»>", code)) return false;
+  if (!IsLatinLetter(code) && !IsDigit(code) && !IsIn(u",-.'&@($/)+\\#*}{£~«€<»>", code)) return false;
   return !IsIn(u"jiFEgGpqQPMIJKTRZzyrY", code) && !(strokeCount == 2 && IsIn(u"589<>", code));
 }
