@@ -52,8 +52,8 @@ bool AddCrossings(VkPathState* path, const TurningPoints& turns, float keyWidth)
       if (kind == kCrossNever) continue;
       if (kind != kCrossBoth) {
         const uint32_t ends[] = {i, i + 1, j, j + 1};
-        const VkPoint end = at(ends[kind - kCrossNearA]);
-        if (!ComesNear(*path, turns.indexes[i + 1], turns.indexes[j], end, 4 * reach)) continue;
+        if (!ComesNear(*path, turns.indexes[i + 1], turns.indexes[j], at(ends[kind - kCrossNearA]), reach / 2))
+          continue;
       }
       AddEvent(path, kEventLoop, turns.indexes[kind == kCrossBoth ? j - 1 : j]);
       found = true;
