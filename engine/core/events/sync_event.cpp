@@ -91,9 +91,11 @@ class Reader {
     _RN5_ReadBigEndianFloat(event_.data(), at_ - kFloat5Size, &value);
     if (!std::isfinite(value)) status = kRn5EventSize;
   }
+  // A text is too long only in an event that has all of it.
   void length(uint8_t& value, uint32_t most) {
     u8(value);
-    if (status == kRn5Ok && value > most) status = kRn5EventFieldLimit;
+    if (status != kRn5Ok || value <= most) return;
+    status = left() == value * uint32_t{sizeof(uint16_t)} ? kRn5EventFieldLimit : wrongSize_;
   }
   void units(uint16_t* text, uint32_t count) {
     for (uint32_t i = 0; status == kRn5Ok && i < count; ++i) u16(text[i]);
@@ -107,8 +109,9 @@ class Reader {
   }
   void scrambled(uint16_t* text, uint8_t& count) {
     uint8_t length = 0;
-    this->length(length, kMaxSyncSupport);
+    u8(length);
     if (status == kRn5Ok && length != left()) status = kRn5EventSize;
+    if (status == kRn5Ok && length > kMaxSyncSupport) status = kRn5EventFieldLimit;
     uint8_t plain[kMaxSyncSupport];
     codes(plain, length);
     if (status != kRn5Ok) return;

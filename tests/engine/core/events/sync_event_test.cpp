@@ -26,6 +26,9 @@ TEST(SyncEvent, IsRefusedWhenItsSizeIsNotThatOfItsFields) {
     RN5Status status;
   } kCases[] = {
       {Filled({22, 133, 65}, 133), kRn5EventFieldLimit},
+      {Filled({22, 22, 74}, 22), kRn5EventSize},  // neither as long as it says nor as it may be
+      {Filled({100, 30, 0, 0, 0, 0, 0, 0, 245}, 30), kRn5EventSize},
+      {Filled({100, 250, 0, 0, 0, 0, 0, 0, 241}, 250), kRn5EventFieldLimit},
       {Filled({22, 131, 64}, 131), kRn5Ok},
       {Filled({22, 131, 64}, 130), kRn5EventSize},  // cut short
       {Filled({23, 17}, 17), kRn5EventSize},
