@@ -14,8 +14,8 @@ endif()
 
 # orbe_java_classes(): all Java sources of the tests and the demo, compiled together into build folder/java_classes.
 function(orbe_java_classes)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.java ${CMAKE_SOURCE_DIR}/demo/*.java)
-  set(classes ${CMAKE_BINARY_DIR}/java_classes)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/*.java ${PROJECT_SOURCE_DIR}/demo/*.java)
+  set(classes ${PROJECT_BINARY_DIR}/java_classes)
   add_custom_command(
     OUTPUT ${classes}.stamp
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${classes}
@@ -40,12 +40,12 @@ function(orbe_java_tests library)
   foreach(source IN LISTS sources)
     get_filename_component(name ${source} NAME_WE)
     add_test(NAME ${name}
-             COMMAND ${CMAKE_SOURCE_DIR}/tests/host/run.sh ${CMAKE_BINARY_DIR}/java_tests/${name}
+             COMMAND ${PROJECT_SOURCE_DIR}/tests/host/run.sh ${PROJECT_BINARY_DIR}/java_tests/${name}
                      ${CMAKE_COMMAND} -E env ${checkers}
                      ${ORBE_JAVA} -Xcheck:jni -XX:+UseSerialGC -XX:TieredStopAtLevel=1 -XX:-CreateCoredumpOnCrash
-                     -XX:+ErrorFileToStdout -cp ${CMAKE_BINARY_DIR}/java_classes -Dfile.encoding=UTF-8
-                     -Dorbe.library=$<TARGET_FILE:${library}> -Dorbe.tools=${CMAKE_BINARY_DIR}/tools
-                     -Dorbe.source=${CMAKE_SOURCE_DIR} ${name})
+                     -XX:+ErrorFileToStdout -cp ${PROJECT_BINARY_DIR}/java_classes -Dfile.encoding=UTF-8
+                     -Dorbe.library=$<TARGET_FILE:${library}> -Dorbe.tools=${PROJECT_BINARY_DIR}/tools
+                     -Dorbe.source=${PROJECT_SOURCE_DIR} ${name})
     set_tests_properties(${name} PROPERTIES TIMEOUT 300 FAIL_REGULAR_EXPRESSION "in native method")
   endforeach()
 endfunction()
