@@ -75,10 +75,7 @@ bool LeavesTwoSmallStrokes(const Look& l) {
     if (l.isUnderGroup(0.6) && l.b.y0 >= l.g.y1 && (second == 1 || second == 3) && l.gapBefore(j - 1) > -2) return true;
     if (l.overlapsGroup() && l.drop > 1.2 * gap && IsSmallKind(second) && l.gapBefore(j - 1) > 0.1 * gap) return true;
   }
-  const bool isWithin = LiesWithinX(l.strokes[j - 1], l.b) || (l.isUnderGroup(0.6) && l.g.y0 < l.b.y0);
-  const auto isDotLike = [](uint16_t kind) { return kind == 3 || kind == 22; };
-  return isWithin && l.kind(j) == 23 && isDotLike(before) && isDotLike(second) &&
-         l.strokes[j].aw >= 2.8 * l.strokes[j - 1].aw && 3 * l.strokes[j - 1].h <= l.strokes[j].h;
+  return false;
 }
 
 // The third stroke of the window shows that the first one belongs to what is before it.
@@ -92,6 +89,16 @@ bool PartsFirstStroke(const Look& l) {
   const uint16_t before = l.kind(start - 1);
   if (LiesWithinX(l.s, l.b) && l.drop > 0.5 * gap && (before == 1 || before == 3)) return true;
   return l.isUnderGroup(0.5) && l.drop > gap && IsSmallKind(before);
+}
+
+// A large stroke that falls to the left begins over two dots.
+bool LeavesTwoDots(const Look& l) {
+  const int j = l.j;
+  if (j < 3) return false;
+  const bool isWithin = LiesWithinX(l.strokes[j - 1], l.b) || (l.isUnderGroup(0.6) && l.g.y0 < l.b.y0);
+  const auto isDotLike = [](uint16_t kind) { return kind == 3 || kind == 22; };
+  return isWithin && l.kind(j) == 23 && isDotLike(l.kind(j - 1)) && isDotLike(l.kind(j - 2)) &&
+         l.strokes[j].aw >= 2.8 * l.strokes[j - 1].aw && 3 * l.strokes[j - 1].h <= l.strokes[j].h;
 }
 
 // The next stroke spans the last joined one, and these aren't small strokes side by side.
@@ -120,6 +127,10 @@ int hcrPreSegCutsJpn(const HcrSegLineInfo& line, uint16_t* marks, int start) {
     if (w.joined && PartsFirstStroke(look)) {
       w.cutBefore(start + 1);
       return start;
+    }
+    if (w.joined && LeavesTwoDots(look)) {
+      w.cutBefore(j);
+      return j - 1;
     }
     if (w.isFarBelowLeft(look.b) && !w.joined) {
       w.cutBefore(j);

@@ -92,7 +92,7 @@ class CommonSymbols : private CharMeasures {
   }
 
   bool isFlatBar() const {
-    return 3 * height < width && 5 * first.start.fromLeft < width && 5 * (right - last.end.x) < width &&
+    return 3 * height < width && 5 * (first.start.x - left) < width && 5 * (right - last.end.x) < width &&
            20 * height < 3 * areaHeight && 4 * (top - extentTop) > extent && 4 * (extentBottom - bottom) > extent &&
            3 * extent < 4 * width;
   }

@@ -43,6 +43,15 @@ TEST(Groups, JoinWhatIsOneCharacter) {
   EXPECT_EQ(GroupSizes(0, stop), std::vector<int>({4, 1})) << "a full stop stands alone";
 }
 
+// ツ, written with its long stroke far below, after bars.
+TEST(Groups, SmallJapaneseStrokesSideBySideStayApart) {
+  Ink line;
+  for (int x : {100, 200, 300}) line.line(x, 100, x, 180).up();
+  for (int x : {400, 412}) line.line(x, 100, x + 4, 104, 2).up();
+  line.line(440, 160, 380, 230).up();
+  EXPECT_EQ(GroupSizes(83, line), std::vector<int>(6, 1));
+}
+
 TEST(Groups, TheNextCharacterBeginsWhereThePenComesBack) {
   Ink over = King(40);
   over.add(Cross(40));

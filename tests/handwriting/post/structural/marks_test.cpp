@@ -56,6 +56,8 @@ TEST(CommonMarks, ByPlaceAndDirection) {
   CheckBetween(ComSymPost,
                {
                    {"a level bar between characters", 0, kChinese, Line(400, 200, 600, 200), u"-x", u"一-x"},
+                   {"but not when it begins with a stroke on the right", 0, kChinese,
+                    Join({Line(560, 200, 570, 200, 2), Line(400, 200, 600, 200)}), u"-x", u"x-"},
                    {"it stays a dash without Chinese characters", 0, 0, Line(400, 200, 600, 200), u"-x", u"-x"},
                    {"a Korean speck", 1, 8, Line(500, 280, 505, 285, 2), u"가나", u".가나"},
                    {"a small circle at the foot", 0, 0, Circle(500, 270, 20), u"ox", u"。ox"},
