@@ -29,7 +29,7 @@ struct Box {
 
 void DescribeStrokes(HcrHmmLineRec* page) {
   HcrStrokeStats* stats = page->stats;
-  int rightEdge = 0;
+  int rightEdge = INT16_MIN;
   int found = 0;
   HcrOpenStroke open;
   int firstPoint = 0;

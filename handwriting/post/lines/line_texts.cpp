@@ -53,7 +53,7 @@ void hcrPostMakeLineCands(const HcrPostInput& input, const HcrWordCandList& a, c
     text[reading.length] = 0xFFFF;
     hcrPostFixWordCase(text, reading.length, *input.engine);
     const bool isKnown = std::any_of(record->cand, record->cand + count, [&](const uint16_t(&other)[kMaxPathSegs + 1]) {
-      return std::equal(text, text + reading.length + 1, other);
+      return std::equal(text, text + LengthOf(text) + 1, other);
     });
     if (isKnown) continue;
     record->candScore[count] = static_cast<uint16_t>(std::clamp(reading.score, 0, kWorstLineScore));

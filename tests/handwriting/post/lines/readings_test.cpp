@@ -51,6 +51,14 @@ TEST(Readings, ChangeOneCharacterAfterTheOther) {
   EXPECT_EQ(readings.texts(unit.input()), expected);
 }
 
+TEST(Readings, WhatFollowsACharacterThatNobodyReadMakesNoOtherText) {
+  PostUnit unit(0);
+  Write(unit, 0, {{u"大", {100}}, {u"", {}}, {u"人入", {200, 220}}});
+  Readings readings;
+  hcrPostPathAvgWords(unit.input(), &readings);
+  EXPECT_EQ(readings.texts(unit.input()).size(), 1u);
+}
+
 TEST(Readings, ALoneCharacterStandsBehindBothWaysToCutIt) {
   PostUnit unit(0);
   Write(unit, 0, {{u"好妇奶", {1000, 1500, 1600}}});
