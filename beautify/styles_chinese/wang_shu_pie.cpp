@@ -15,11 +15,7 @@ float Reach(CbPoint from, CbPoint to) {
 
 constexpr CbPoint Shift(CbPoint p, float x, float y = 0) { return toPoint(float(p.x) + x, float(p.y) + y); }
 
-Vector2f Direction(double x, double y) {
-  Vector2f v = {static_cast<float>(x), static_cast<float>(y)};
-  normalized2f(&v.x, &v.y);
-  return v;
-}
+Vector2f Direction(double x, double y) { return normalized2f({static_cast<float>(x), static_cast<float>(y)}); }
 
 constexpr Vector<double> Wide(Vector2f v) { return {v.x, v.y}; }
 

@@ -89,8 +89,6 @@ int IsInterpolatingPoint(uint32_t* index, CbPoint point, const CbPoint* contour)
   return 1;
 }
 
-int CalBoundingBoxOfContour(int, const CbPoint*) { return 0; }
-
 int IsOverlapOfBoundingBox(const CbBox& a, const CbBox& b) {
   const auto overlap = [](int minA, int maxA, int minB, int maxB) {
     return std::max(maxA, maxB) - std::min(minA, minB) < (maxA - minA) + (maxB - minB);
@@ -183,20 +181,6 @@ void ReorderContourBeginWithIdx(uint32_t index, CbPoint* contour, uint8_t* flags
   if (index >= static_cast<uint32_t>(n)) return;
   std::rotate(contour, contour + index, contour + n);
   std::rotate(flags, flags + index, flags + n);
-}
-
-CbBezier* SplitBeziersByLineSegment(CbBezier* beziers, uint32_t*, CbPoint, CbPoint) { return beziers; }
-
-void SplitBezier(CbBezier* out, uint32_t* count, const CbBezier& bezier, const CbPoint*) {
-  *out = bezier;
-  *count = 1;
-}
-
-int InterpolateTwoBezierCurves(CbBezier*, uint8_t*, uint32_t*, const CbBezier&) { return 0; }
-
-int SplitContourAtInterpolatePoints(CbPoint* out, uint8_t*, const CbPoint* a, const CbPoint*) {
-  std::copy_n(a, PointCount(a), out);
-  return 0;
 }
 
 void MergeTwoContours_CCW_CCW(CbPoint* out, uint32_t* points, const CbPoint* a, const CbPoint* b, const uint8_t*,

@@ -1,8 +1,7 @@
 // Analyses closed contours and joins two that overlap.
 //
 // A contour is a run of Beziers closed by (0xFFFF, 0). Indices count points: Bezier j begins at point 4j. Only contours
-// that both run counter-clockwise are merged; splitting curves where they cross each other is left to the caller, so
-// the operations that would do it hand their curves back whole.
+// that both run counter-clockwise are merged; splitting curves where they cross each other is left to the caller.
 #pragma once
 
 #include "beautify/engine/geometry/beziers.h"
@@ -20,7 +19,6 @@ int GetLeftMostCPIdxInContour(const CbPoint* contour, int n);
 int GetLoopOrderOfContour(const CbExtremes& extremes, const CbPoint* contour);
 // Returns 0 and the index of the Bezier that starts at the point, 1 when none does.
 int IsInterpolatingPoint(uint32_t* index, CbPoint point, const CbPoint* contour);
-int CalBoundingBoxOfContour(int, const CbPoint* list);
 int IsOverlapOfBoundingBox(const CbBox& a, const CbBox& b);
 
 // Where the lines A and B cross: the point of A nearest to there; the middle of all four points for parallel lines.
@@ -39,20 +37,6 @@ void AddBezier(CbPoint* list, uint32_t* points, const CbBezier& bezier);
 void ResamplingContour(CbPoint* out, uint32_t* count, const CbPoint* points, int n);
 // Turns a contour, and a flag for each of its points, so that point `index` comes first.
 void ReorderContourBeginWithIdx(uint32_t index, CbPoint* contour, uint8_t* flags);
-
-// Where a caller's own editor would splice, draw or merge curves. They do nothing.
-inline void InsertBeziers() {}
-inline void DeleteBeziers() {}
-inline void SplitBezierByLine() {}
-inline void DrawBezierCurve() {}
-inline void MergeTwoContours_CW_CW() {}
-inline void MergeTwoContours_CW_CCW() {}
-inline void MergeTwoContours_CCW_CW() {}
-
-CbBezier* SplitBeziersByLineSegment(CbBezier* beziers, uint32_t* count, CbPoint from, CbPoint to);
-void SplitBezier(CbBezier* out, uint32_t* count, const CbBezier& bezier, const CbPoint* line);
-int InterpolateTwoBezierCurves(CbBezier* beziers, uint8_t* flags, uint32_t* count, const CbBezier& other);
-int SplitContourAtInterpolatePoints(CbPoint* out, uint8_t* outFlags, const CbPoint* a, const CbPoint* b);
 
 // Walks along contour A and goes over to the other one wherever that has a curve starting at the same point.
 void MergeTwoContours_CCW_CCW(CbPoint* out, uint32_t* points, const CbPoint* a, const CbPoint* b, const uint8_t* flagsA,

@@ -55,11 +55,11 @@ CbPoint MovePoint(const Contour& contour, int i, int distance, int shape) {
   if (in.x * out.y - in.y * out.x == 0 && in.x * out.x + in.y * out.y < 0) {
     along = out - in;
   } else {
-    NormalizeVector2f(&in.x, &in.y);
-    NormalizeVector2f(&out.x, &out.y);
+    NormalizeVector2f(&in);
+    NormalizeVector2f(&out);
     along = in + out;
   }
-  NormalizeVector2f(&along.x, &along.y);
+  NormalizeVector2f(&along);
   return toPoint(p.x + std::trunc(distance * along.y), p.y + std::trunc(-distance * along.x));
 }
 

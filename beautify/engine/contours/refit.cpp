@@ -127,7 +127,7 @@ void GetRotateAngle(float* cosine, float* sine, float slope, const Vector2f* poi
   *sine = points[n - 1].y > points[0].y ? s : -s;
 }
 
-void CalQuadTangent(Vector2f* out, float x, float a, float b) { Normalize2f(out, 1, 2 * a * x + b); }
+void CalQuadTangent(Vector2f* out, float x, float a, float b) { *out = Normalize2f({1, 2 * a * x + b}); }
 
 void SwapXY(uint32_t out[2], uint32_t a, uint32_t b) {
   out[0] = b;

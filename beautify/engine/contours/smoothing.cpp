@@ -25,12 +25,6 @@ Vector2f Scaled(Vector2f v, float length) {
   return out;
 }
 
-Vector2f Unit(Vector2f v) {
-  Vector2f out;
-  Normalize2f(&out, v.x, v.y);
-  return out;
-}
-
 // A curve whose inner points lie `startArm` and `endArm` from its ends, along the tangents.
 CbFloatBezier WithArms(CbPoint first, CbPoint last, Vector2f t1, Vector2f t2, float startArm, float endArm) {
   const Vector2f p0 = ToFloat(first), p3 = ToFloat(last);
@@ -228,25 +222,26 @@ void ReScale2f(Vector2f* out, float x, float y, float length) {
 }
 
 void CalStartTangent(Vector2f* tangent, const CbPoint* points, int last) {
-  *tangent = last < 1 ? Vector2f{0, 0} : Unit(Sub2us(points[std::min(last, 10)], points[0]));
+  *tangent = last < 1 ? Vector2f{0, 0} : Normalize2f(Sub2us(points[std::min(last, 10)], points[0]));
 }
 
 void CalEndTangent(Vector2f* tangent, const CbPoint* points, int last) {
-  *tangent = last < 1 ? Vector2f{0, 0} : Unit(Sub2us(points[last - std::min(last, 10)], points[last]));
+  *tangent = last < 1 ? Vector2f{0, 0} : Normalize2f(Sub2us(points[last - std::min(last, 10)], points[last]));
 }
 
 int CalSplitTangents(Vector2f* left, Vector2f* right, const CbPoint* points, int split, int strokeLast) {
   constexpr int kReach = 3;
   constexpr float kTurnsBack = 0.5f;
   const int from = std::max(split - kReach, 0), to = std::min(split + kReach, strokeLast);
-  const Vector2f back = Unit(Sub2us(points[from], points[split])), ahead = Unit(Sub2us(points[to], points[split]));
+  const Vector2f back = Normalize2f(Sub2us(points[from], points[split])),
+                 ahead = Normalize2f(Sub2us(points[to], points[split]));
   if (Dot2f(back, ahead) > kTurnsBack && from != split && to != split && strokeLast >= kReach) {
     *left = back;
     *right = ahead;
     return 1;
   }
   const Vector2f through = back - ahead;
-  *left = Modu(through.x, through.y) < 0.001f ? Vector2f{-1, 0} : Unit(through);
+  *left = Modu(through.x, through.y) < 0.001f ? Vector2f{-1, 0} : Normalize2f(through);
   *right = Negate2f(*left);
   return 0;
 }

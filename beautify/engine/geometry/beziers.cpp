@@ -104,26 +104,26 @@ int ShortenBezierCurveAtBack(const CbBezier& curve, CbBezier* out, double cut) {
   return 0;
 }
 
-void normalized2f(float* x, float* y) {
-  const float length = std::max(static_cast<float>(std::sqrt(double(*x * *x + *y * *y))), 0.0001f);
-  *x /= length;
-  *y /= length;
+namespace {
+
+float Length(Vector2f v) { return static_cast<float>(std::sqrt(double(v.x * v.x + v.y * v.y))); }
+
+}  // namespace
+
+Vector2f normalized2f(Vector2f v) { return v / std::max(Length(v), 0.0001f); }
+
+Vector2f Normalize2f(Vector2f v) {
+  const float length = Length(v);
+  return length >= 0.001f ? v / length : v;
 }
 
-void Normalize2f(Vector2f* out, float x, float y) {
-  const float length = static_cast<float>(std::sqrt(double(x * x + y * y)));
-  *out = length >= 0.001f ? Vector2f{x / length, y / length} : Vector2f{x, y};
-}
-
-float NormalizeVector2f(float* x, float* y) {
-  const float length = static_cast<float>(std::sqrt(double(*x * *x + *y * *y)));
+float NormalizeVector2f(Vector2f* v) {
+  const float length = Length(*v);
   if (length < 0.0001f) {
-    *x = 1;
-    *y = 0;
+    *v = {1, 0};
     return 0.0001f;
   }
-  *x *= 1.0f / length;
-  *y *= 1.0f / length;
+  *v = *v * (1.0f / length);
   return length;
 }
 
@@ -135,10 +135,8 @@ void NormalizeVector(double v[3]) {
   for (int i = 0; i < 3; ++i) v[i] /= length;
 }
 
-void RotateVector2f(float* x, float* y, float cosine, float sine) {
-  const Vector2f v = {*x, *y};
-  *x = cosine * v.x - sine * v.y;
-  *y = sine * v.x + cosine * v.y;
+Vector2f RotateVector2f(Vector2f v, float cosine, float sine) {
+  return {cosine * v.x - sine * v.y, sine * v.x + cosine * v.y};
 }
 
 float CalChordLength(const CbPoint* points, int n) {

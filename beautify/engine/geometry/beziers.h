@@ -103,12 +103,12 @@ int ShortenBezierCurveAtFront(const CbBezier& curve, CbBezier* out, double cut);
 int ShortenBezierCurveAtBack(const CbBezier& curve, CbBezier* out, double cut);
 
 // Four rules for a vector too short to have a direction:
-void normalized2f(float* x, float* y);              // divides by 0.0001 at least
-void Normalize2f(Vector2f* out, float x, float y);  // leaves it as it is below 0.001
-float NormalizeVector2f(float* x, float* y);        // makes it (1, 0) below 0.0001; returns the length
-void NormalizeVector(double v[3]);                  // leaves it as it is below 1e-6
+Vector2f normalized2f(Vector2f v);     // divides by 0.0001 at least
+Vector2f Normalize2f(Vector2f v);      // leaves it as it is below 0.001
+float NormalizeVector2f(Vector2f* v);  // makes it (1, 0) below 0.0001; returns the length
+void NormalizeVector(double v[3]);     // leaves it as it is below 1e-6
 double GetVectorMagnitude(const double v[3]);
-void RotateVector2f(float* x, float* y, float cosine, float sine);
+Vector2f RotateVector2f(Vector2f v, float cosine, float sine);
 
 // Length of the line through n points.
 float CalChordLength(const CbPoint* points, int n);

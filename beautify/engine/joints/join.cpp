@@ -13,11 +13,7 @@ namespace {
 
 constexpr float kThird = 0.33333334f;
 
-Vector2f Direction(CbPoint from, CbPoint to) {
-  Vector2f v = Sub2us(to, from);
-  normalized2f(&v.x, &v.y);
-  return v;
-}
+Vector2f Direction(CbPoint from, CbPoint to) { return normalized2f(Sub2us(to, from)); }
 
 float Distance(CbPoint a, CbPoint b) { return static_cast<float>(distance(a, b)); }
 

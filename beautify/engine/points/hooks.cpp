@@ -174,13 +174,13 @@ void GetRotateAngleAndLengthOfBezier(float turn[2], float length[3], Vector2f bi
   float angle[3];
   for (int i = 0; i < 3; ++i) {
     leg[i] = {step(polygon[i].x, polygon[i + 1].x), step(polygon[i].y, polygon[i + 1].y)};
-    length[i] = NormalizeVector2f(&leg[i].x, &leg[i].y);
+    length[i] = NormalizeVector2f(&leg[i]);
     angle[i] = std::atan2(leg[i].x, leg[i].y);  // from the y axis
   }
   for (int i = 0; i < 2; ++i) {
     turn[i] = angle[i + 1] - angle[i];
     bisector[i] = leg[i] + leg[i + 1];
-    NormalizeVector2f(&bisector[i].x, &bisector[i].y);
+    NormalizeVector2f(&bisector[i]);
   }
 }
 
@@ -202,8 +202,8 @@ void AddExtraPoints(CbPoint* stroke, int words, int* outWords, int width) {
   constexpr float kWhole = 6.2831855f;
   const float bend = -(std::remainder(turn[0], kWhole) + std::remainder(turn[1], kWhole)) * 0.5f;
   Vector2f ahead = Sub2us(end[3], end[2]);
-  NormalizeVector2f(&ahead.x, &ahead.y);
-  RotateVector2f(&ahead.x, &ahead.y, std::cos(bend), std::sin(bend));
+  NormalizeVector2f(&ahead);
+  ahead = RotateVector2f(ahead, std::cos(bend), std::sin(bend));
   const float step = 0.15f * static_cast<float>(width);
   stroke[n] = toPoint(end[3].x + step * ahead.x, end[3].y + step * ahead.y);
   *outWords = words + 2;

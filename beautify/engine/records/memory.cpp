@@ -35,13 +35,6 @@ void* cb_malloc(int n) {
   return taken;
 }
 
-int cb_malloc2(void** out, int n) {
-  void* taken = cb_malloc(n);
-  if (!taken) return 0;
-  *out = taken;
-  return n;
-}
-
 int cb_malloc_new(void** out, int n) {
   *out = nullptr;
   if (n < 0 || n > kCbPoolSize - 4 - g_poolTop) return 0;
@@ -78,10 +71,4 @@ double CbeGetGaussValue(double mean, double sigma) {
   const double u2 = CbeGetUniformValue(0, 1);
   if (u1 == 0) u1 = 1 / 32767.0;  // 0 has no logarithm
   return mean + sigma * std::sqrt(-2 * std::log(u1)) * std::sin(u2 * kTwoPi);
-}
-
-int cb_strlen(const uint8_t* text) {
-  int length = 0;
-  while (text[length]) ++length;
-  return length;
 }

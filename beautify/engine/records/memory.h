@@ -6,7 +6,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <cstring>
 #include <type_traits>
 
 #include "base/bytes.h"
@@ -75,18 +74,10 @@ uint8_t GetSlantDir();
 
 // The pool: blocks go back in the reverse order of taking, by size.
 void* cb_malloc(int n);
-int cb_malloc2(void** out, int n);
 int cb_malloc_new(void** out, int n);  // aligned to 4; returns the bytes to give back, 0 without room
 int cb_free(int n);
 int CbPoolTop();
 constexpr uint32_t ADDRESS_ALIGNMENT_4(uint32_t value) { return (value & ~3u) + 4; }  // the next multiple of 4
-
-inline void cb_memset(void* destination, int value, uint32_t count) {
-  if (count > 0) std::memset(destination, value, count);
-}
-inline void cb_memcpy(void* destination, const void* source, int32_t count) {
-  if (count > 0) std::memmove(destination, source, static_cast<size_t>(count));
-}
 
 // An array from the pool for the time of a scope. Ask whether it is there before use. Not cleared.
 template <typename Value>
@@ -123,5 +114,3 @@ void cb_srand(uint32_t seed);
 int cb_rand();
 double CbeGetUniformValue(double low, double high);
 double CbeGetGaussValue(double mean, double sigma);
-
-int cb_strlen(const uint8_t* text);

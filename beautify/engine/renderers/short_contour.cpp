@@ -82,15 +82,11 @@ int CalPrimaryContour_new(const CbSegment* segment, float width, CbBezier* upper
 }
 
 void CalculateBezierNormal(Vector2f out[4], const CbBezier& curve) {
-  const auto unit2f = [](Vector2f v) {
-    normalized2f(&v.x, &v.y);
-    return v;
-  };
   Vector2f e[3];
-  for (int i = 0; i < 3; ++i) e[i] = unit2f(Sub2us(curve[i + 1], curve[i]));
+  for (int i = 0; i < 3; ++i) e[i] = normalized2f(Sub2us(curve[i + 1], curve[i]));
   out[0] = e[0];
-  out[1] = unit2f(e[0] + e[1]);
-  out[2] = unit2f(e[1] + e[2]);
+  out[1] = normalized2f(e[0] + e[1]);
+  out[2] = normalized2f(e[1] + e[2]);
   out[3] = e[2];
 }
 
@@ -107,8 +103,7 @@ void OffsetBezierByNormals(CbBezier* upper, CbBezier* lower, const CbBezier& cur
   // On the inner side of a bend the bisectors would cross. The control points there go towards a point two widths
   // inside the chord instead, by a width at most.
   const CbPoint middle = midpoint(curve[0], curve[3]);
-  Vector2f c = {float((curve[3].y - curve[0].y) / 2), float(-((curve[3].x - curve[0].x) / 2))};
-  normalized2f(&c.x, &c.y);
+  const Vector2f c = normalized2f({float((curve[3].y - curve[0].y) / 2), float(-((curve[3].x - curve[0].x) / 2))});
   const Vector2f reach = c * (2 * width);
   const bool negative = shape == kCbShapeCNegative;
   const int ax = negative ? middle.x - Saturate<int>(reach.x) : Saturate<int>(float(middle.x) + reach.x);

@@ -82,7 +82,7 @@ CbPoint ToPoint(Vector2f v) { return toPoint(v.x, v.y); }
 // The direction from one point to another; to the right between equal points.
 Vector2f Direction(CbPoint from, CbPoint to) {
   Vector2f way = Sub2us(to, from);
-  NormalizeVector2f(&way.x, &way.y);
+  NormalizeVector2f(&way);
   return way;
 }
 

@@ -66,10 +66,9 @@ TEST(CbGeometry, ShortVectors) {
       {0, 0.00005f, {0, 0.5f}, {0, 0.00005f}, {1, 0}},
   };
   for (const Row& row : rows) {
-    Vector2f a = {row.x, row.y}, b, c = a;
-    normalized2f(&a.x, &a.y);
-    Normalize2f(&b, row.x, row.y);
-    NormalizeVector2f(&c.x, &c.y);
+    const Vector2f v = {row.x, row.y}, a = normalized2f(v), b = Normalize2f(v);
+    Vector2f c = v;
+    NormalizeVector2f(&c);
     EXPECT_FLOAT_EQ(a.x, row.floored.x);
     EXPECT_FLOAT_EQ(a.y, row.floored.y);
     EXPECT_FLOAT_EQ(b.x, row.kept.x);
