@@ -99,6 +99,7 @@ final class WrittenChineseTest {
     Check.equal("hello", "hello", ChineseTypist.candidatesFor("hello").get(0));
     Check.isTrue("a beginning", ChineseTypist.candidatesFor("wind").contains("window"));
     Check.equal("nihao", "你好", ChineseTypist.candidatesFor("nihao").get(0));
+    Check.equal("within a sentence", "我爱hello", ChineseTypist.candidatesFor("woaihello").get(0));
     Check.equal("one alone", 0, OrbeDecoderService.nativeImPYMCHNEnableBilingual(false));
     Check.isTrue("no English again", !ChineseTypist.candidatesFor("hello").contains("hello"));
   }

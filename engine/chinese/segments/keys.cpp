@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bitset>
 
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/input.h"
@@ -52,13 +53,14 @@ void AddMeaning(uint16_t pairs, uint8_t code, uint8_t group, RN5CSKey* key) {
   }
 }
 
+// A letter and its capital are one.
 uint8_t CountLetters(uint32_t mode, const RN5SymbAlt& group) {
-  uint8_t letters = 0;
+  std::bitset<256> codes;
   for (uint32_t i = 0; i < group.formCount && i < kMaxForms; ++i) {
     const uint16_t plain = group.lower[i] >= 'A' && group.lower[i] <= 'Z' ? group.lower[i] | 0x20 : group.lower[i];
-    letters += CodeOf(mode, plain) != 0;
+    codes.set(CodeOf(mode, plain));
   }
-  return letters;
+  return static_cast<uint8_t>(codes.reset(0).count());  // 0 is no letter
 }
 
 uint32_t GroupWeight(const RN5SymbRecord& symbol, uint32_t group) {
