@@ -1,8 +1,11 @@
 #include "bridge/files.h"
 
+#include <fcntl.h>
+#include <limits.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -13,10 +16,13 @@ AssetManager* pAssetMgr = nullptr;
 
 namespace {
 
+// No database comes near it. Of a file that somebody lengthened nothing is read.
+constexpr size_t kLongestImage = size_t{256} << 20;
+
 // `read(to, size)` returns how many bytes came.
 template <typename Read>
 bool ReadWhole(size_t length, Read read, Image* image) {
-  if (length == 0) return false;
+  if (length == 0 || length > kLongestImage) return false;
   HeapBlock data = NewBlock(length);
   if (!data) return false;
   const size_t got = read(data.get(), length);
@@ -25,17 +31,60 @@ bool ReadWhole(size_t length, Read read, Image* image) {
   return true;
 }
 
-// Closes the file, which may be null.
-bool WriteAndClose(FILE* file, Bytes bytes) {
-  if (!file) return false;
-  const bool written = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() && std::fflush(file) == 0 &&
-                       (fsync(fileno(file)) == 0 || errno == EINVAL);  // not every file has a disk under it
-  return std::fclose(file) == 0 && written;
+// Where a file is, or will be, that a link leads to.
+std::string FollowLinks(std::string path) {
+  constexpr int kMostLinks = 40;
+  char target[PATH_MAX];
+  for (int i = 0; i < kMostLinks; ++i) {
+    const ssize_t length = readlink(path.c_str(), target, sizeof(target));
+    if (length <= 0) break;
+    const size_t name = target[0] == '/' ? 0 : path.rfind('/') + 1;
+    path.replace(name, path.npos, target, static_cast<size_t>(length));
+  }
+  return path;
 }
 
-// A folder without permission, or a name that leaves none for another. Where only room is missing, writing in place
-// would empty the file that is there.
+bool WriteAll(int file, Bytes bytes) {
+  while (!bytes.empty()) {
+    const ssize_t written = write(file, bytes.data(), bytes.size());
+    if (written <= 0) return false;
+    bytes = bytes.from(static_cast<size_t>(written));
+  }
+  return true;
+}
+
+// Writes over what a file has. What goes beyond that comes first: if there is no room for it, the old bytes stand.
+bool WriteOver(int file, Bytes bytes) {
+  struct stat info;
+  if (fstat(file, &info) != 0) return false;
+  if (!S_ISREG(info.st_mode)) return WriteAll(file, bytes);
+  const size_t present = static_cast<size_t>(info.st_size);
+  const size_t over = std::min(present, bytes.size());
+  const bool written = lseek(file, static_cast<off_t>(over), SEEK_SET) >= 0 && WriteAll(file, bytes.from(over)) &&
+                       lseek(file, 0, SEEK_SET) == 0 && WriteAll(file, bytes.part(0, over));
+  return ftruncate(file, static_cast<off_t>(written ? bytes.size() : present)) == 0 && written;
+}
+
+bool WriteAndClose(int file, Bytes bytes) {
+  const bool written =
+      file >= 0 && WriteOver(file, bytes) && (fsync(file) == 0 || errno == EINVAL);  // not every file has a disk
+  return file >= 0 && close(file) == 0 && written;
+}
+
+// What it has stays, until something is written.
+int OpenForWriting(const char* path, int flags = 0) { return open(path, O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0666); }
+
+// A folder without permission, or a name that leaves none for another.
 bool NothingMayStandBeside(int error) { return error == EACCES || error == EPERM || error == ENAMETOOLONG; }
+
+// A device is no file, and some links of the system lead to a file that has no name.
+bool MayBeReplaced(const char* path, const std::string& target) {
+  struct stat named;
+  struct stat found;
+  if (stat(path, &named) != 0) return true;  // there is nothing yet
+  return S_ISREG(named.st_mode) && stat(target.c_str(), &found) == 0 && found.st_dev == named.st_dev &&
+         found.st_ino == named.st_ino;
+}
 
 }  // namespace
 
@@ -47,12 +96,12 @@ Image CopyOf(Bytes bytes) {
 }
 
 bool WriteFile(const char* path, Bytes bytes) {
-  struct stat info;
-  const bool replaceable = lstat(path, &info) != 0 || S_ISREG(info.st_mode);
-  const std::string beside = std::string(path) + ".new";
-  FILE* file = replaceable ? std::fopen(beside.c_str(), "wb") : nullptr;
-  if (!file) return (!replaceable || NothingMayStandBeside(errno)) && WriteAndClose(std::fopen(path, "wb"), bytes);
-  if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), path) == 0) return true;
+  const std::string target = FollowLinks(path);
+  const bool replaceable = MayBeReplaced(path, target);
+  const std::string beside = target + ".new";
+  const int file = replaceable ? OpenForWriting(beside.c_str(), O_NOFOLLOW) : -1;
+  if (file < 0) return (!replaceable || NothingMayStandBeside(errno)) && WriteAndClose(OpenForWriting(path), bytes);
+  if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), target.c_str()) == 0) return true;
   std::remove(beside.c_str());
   return false;
 }

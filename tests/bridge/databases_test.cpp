@@ -2,13 +2,18 @@
 #include "bridge/databases.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <memory>
 #include <string>
 
 #include "engine/alpha/records/engine.h"
 #include "engine/chinese/state/record.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -96,17 +101,64 @@ TEST_F(Databases, AMakersDictionaryComesFromItsPathOrFromTheActiveDatabase) {
   EXPECT_FALSE(LoadMdbFile(nullptr, &text));
 }
 
-TEST(WriteFile, ReplacesAFileAndSaysWhenItCannot) {
-  constexpr const char* kPath = "write_file_test.bin";
-  ASSERT_TRUE(WriteFile(kPath, Bytes("old", 3)));
-  ASSERT_TRUE(WriteFile(kPath, Bytes("newer", 5)));
-  Image read;
-  ASSERT_TRUE(ReadDataFromFile(kPath, &read));
-  EXPECT_EQ(read.size, 5u);
-  EXPECT_FALSE(ReadDataFromFile((std::string(kPath) + ".new").c_str(), &read)) << "nothing is left beside it";
-  std::remove(kPath);
-  EXPECT_FALSE(WriteFile("nowhere/file.bin", Bytes("new", 3)));
-  EXPECT_FALSE(WriteFile("/dev/full", Bytes("new", 3)));
+// A folder of its own, which is gone afterwards.
+class Files : public testing::Test {
+ protected:
+  void SetUp() override { fs::create_directory(kFolder); }
+  void TearDown() override { fs::remove_all(kFolder); }
+
+  static bool write(const fs::path& path, const std::string& text) {
+    return WriteFile(path.c_str(), Bytes(text.data(), text.size()));
+  }
+  static std::string read(const fs::path& path) {
+    Image image;
+    return ReadDataFromFile(path.c_str(), &image) ? std::string(image.data.get(), image.data.get() + image.size) : "";
+  }
+  size_t count() const { return std::distance(fs::directory_iterator(kFolder), fs::directory_iterator()); }
+
+  const fs::path kFolder = "databases_test.files";
+  const fs::path kPlain = kFolder / "words";
+  const fs::path kLink = kFolder / "link";
+  const fs::path kLongest = kFolder / std::string(255, 'n');  // leaves no name for a file beside it
+};
+
+TEST_F(Files, AreReplacedWhereverTheyAre) {
+  fs::create_symlink("further", kLink);
+  fs::create_symlink("../" + kPlain.string(), kFolder / "further");
+  for (const fs::path& path : {kPlain, kLink, kLongest}) {
+    for (const char* text : {"old", "newer", "short"}) {
+      EXPECT_TRUE(write(path, text));
+      EXPECT_EQ(read(path), text);
+    }
+  }
+  EXPECT_TRUE(fs::is_symlink(kLink));
+  EXPECT_EQ(read(kPlain), "short") << "it is where the link leads";
+  EXPECT_EQ(count(), 4u) << "nothing is left beside them";
+  EXPECT_FALSE(write(kFolder / "nowhere" / "file", "new"));
+  EXPECT_FALSE(write("/dev/full", "new"));
+}
+
+// Room for files runs out as on a full disk.
+TEST_F(Files, StayAsTheyAreWhenThereIsNoRoomForTheNewOne) {
+  write(kPlain, "the user's words");
+  write(kLongest, "the user's words");
+  fs::create_symlink("words", kLink);
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit little = {10000, before.rlim_max};
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &little);
+  for (const fs::path& path : {kPlain, kLink, kLongest}) EXPECT_FALSE(write(path, std::string(20000, 'n')));
+  setrlimit(RLIMIT_FSIZE, &before);
+  signal(SIGXFSZ, SIG_DFL);
+  for (const fs::path& path : {kPlain, kLink, kLongest}) EXPECT_EQ(read(path), "the user's words");
+  EXPECT_EQ(count(), 3u);
+}
+
+TEST_F(Files, OfAnAbsurdLengthAreNotRead) {
+  write(kPlain, "a database");
+  fs::resize_file(kPlain, uint64_t{3} << 30);
+  EXPECT_EQ(read(kPlain), "");
 }
 
 }  // namespace
