@@ -141,7 +141,7 @@ class GapMeasures {
     const int top = std::min(left.minY, right.minY), span = std::max(left.maxY, right.maxY) - top;
     const bool small = height_ < 16;
     if (small || (!isTall(left) && !isTall(right))) {
-      const int distance = small || 2 * (span + 1) < height_ ? apart : apart + half;
+      const int distance = small || 2 * span < height_ ? apart : apart + half;
       return {distance, distance, distance};
     }
     if (!isTall(left) || !isTall(right)) return {apart + half, apart + half, apart + half};

@@ -60,6 +60,20 @@ TEST(WordGaps, PartTheLine) {
   }
 }
 
+TEST(WordGaps, LowStrokesNearOneLineAreAsFarApartAsTheirEdges) {
+  for (const int drop : {9, 10}) {  // of 20, the height of the line
+    Ink ink;
+    ink.line(10, 100, 12, 119).up().line(40, 110, 48, 110).up().line(60, 110 + drop, 68, 110 + drop).up().end();
+    HcrGapLine line;
+    ASSERT_TRUE(FindGapStrokes(PointsOf(ink.data()), ink.pairs(), &line));
+    GroupGapStrokes(&line);
+    ASSERT_EQ(line.groupCount, 3);
+    ExtractGmmFeature(PointsOf(ink.data()), {119, 100, 68, 10, 100, 119}, 3, &line);
+    const int16_t* features = line.gaps[1].features;
+    EXPECT_EQ(features[2] == features[6], drop == 9) << "the distance between the shapes, and between their edges";
+  }
+}
+
 TEST(WordGaps, ASectionThatIsNoModelIsRefused) {
   const std::vector<uint8_t> whole = GapModel().bytes();
   EXPECT_TRUE(IsGapModel({whole.data(), whole.size()}));
