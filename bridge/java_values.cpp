@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/utf8.h"
+
 void ClearException(JNIEnv* env) {
   if (env->ExceptionCheck()) env->ExceptionClear();
 }
@@ -27,13 +29,10 @@ JavaText::~JavaText() {
   if (units_) env_->ReleaseStringChars(text_, units_);
 }
 
-JavaName::JavaName(JNIEnv* env, jstring name)
-    : env_(env), name_(name), text_(name ? env->GetStringUTFChars(name, nullptr) : nullptr) {
-  if (!text_) ClearException(env);
-}
-
-JavaName::~JavaName() {
-  if (text_) env_->ReleaseStringUTFChars(name_, text_);
+JavaName::JavaName(JNIEnv* env, jstring name) {
+  const JavaText units(env, name);
+  text_ = ToUtf8(units.units(), units.length());
+  there_ = units && text_.find('\0') == text_.npos;
 }
 
 JavaBytes::JavaBytes(JNIEnv* env, jbyteArray array, jint sentLength)

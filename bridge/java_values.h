@@ -8,6 +8,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
 #include "base/bytes.h"
 
@@ -41,22 +42,18 @@ class JavaText {
   uint32_t length_;
 };
 
-// A string as modified UTF-8, for file names and locales.
+// A string as the system has it, for file names and locales.
 class JavaName {
  public:
   JavaName(JNIEnv* env, jstring name);
-  ~JavaName();
-  JavaName(const JavaName&) = delete;
-  JavaName& operator=(const JavaName&) = delete;
 
-  // Null for a null string.
-  const char* text() const { return text_; }
-  const char* textOrEmpty() const { return text_ ? text_ : ""; }
+  // Null for a null string, and for one with a 0 in it, which no file is named.
+  const char* text() const { return there_ ? text_.c_str() : nullptr; }
+  const char* textOrEmpty() const { return there_ ? text_.c_str() : ""; }
 
  private:
-  JNIEnv* env_;
-  jstring name_;
-  const char* text_;
+  std::string text_;
+  bool there_;
 };
 
 // The bytes of an array, as many of them as Java said. They are read only.

@@ -5,6 +5,7 @@
 #include <new>
 #include <string>
 
+#include "base/utf8.h"
 #include "platform/assets.h"
 
 struct AssetManager {
@@ -21,9 +22,10 @@ AssetManager* OpenAssetManager(JNIEnv* env, jobject javaManager) {
     return nullptr;
   }
   const auto root = static_cast<jstring>(env->GetObjectField(javaManager, field));
-  const char* path = root ? env->GetStringUTFChars(root, nullptr) : nullptr;
-  AssetManager* manager = path ? new (std::nothrow) AssetManager{path} : nullptr;
-  if (path) env->ReleaseStringUTFChars(root, path);
+  const jchar* path = root ? env->GetStringChars(root, nullptr) : nullptr;
+  const size_t length = path ? static_cast<size_t>(env->GetStringLength(root)) : 0;
+  AssetManager* manager = path ? new (std::nothrow) AssetManager{ToUtf8(path, length)} : nullptr;
+  if (path) env->ReleaseStringChars(root, path);
   if (env->ExceptionCheck()) env->ExceptionClear();
   env->DeleteLocalRef(root);
   return manager;

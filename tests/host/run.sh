@@ -1,5 +1,6 @@
 #!/bin/sh
-# Runs a command in a folder of its own, emptied first; the phone's absolute paths lie in "device" below it.
+# Runs a command in a folder of its own, emptied first; the phone's absolute paths lie in "device" below it. Files are
+# named in UTF-8, as on the phone.
 # usage: run.sh FOLDER COMMAND [ARGUMENT...]
 set -e
 folder=$1
@@ -7,4 +8,4 @@ shift
 rm -rf "$folder"
 mkdir -p "$folder"
 cd "$folder"
-ORBE_DEVICE_ROOT=$folder/device exec "$@"
+ORBE_DEVICE_ROOT=$folder/device LC_ALL=C.UTF-8 exec "$@"
