@@ -126,9 +126,10 @@ uint32_t RN5AWScanBufForCustomWords(RN5AWLingInfo* ling, const uint16_t* text, u
     if (wordEnd - wordLength < start) continue;
     if (_RN5AWHasLanguageModel(cmn)) {
       RN5AWFillContextBuffer(ling, text, wordEnd - wordLength);
-      _RN5AW_DLM_LearnText(ling, word, wordLength, 1, asTyped ? kStoreScannedAsTyped : kStoreScanned, 0);
+      status = _RN5AW_DLM_LearnText(ling, word, wordLength, 1, asTyped ? kStoreScannedAsTyped : kStoreScanned, 0);
+    } else {
+      status = _RN5AWRUDBAddWord(ling, word, wordLength, kRudbUnconfirmedFrequency);
     }
-    status = _RN5AWRUDBAddWord(ling, word, wordLength, kRudbUnconfirmedFrequency);
   }
   RN5AWFillContextBuffer(ling, nullptr, 0);
   return status;

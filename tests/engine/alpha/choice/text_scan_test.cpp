@@ -5,6 +5,7 @@
 
 #include "tests/support/ldb_builder.h"
 #include "tests/support/learner.h"
+#include "tests/support/store_typist.h"
 
 namespace {
 
@@ -28,6 +29,14 @@ TEST(TextScan, LearnsNewWordsBetweenTwoPlaces) {
   EXPECT_EQ(Learn(learner, text, 5000, 6000), kRn5OutOfRange);
   RN5AWRUDBInit(learner.ling(), nullptr, 0, nullptr);
   EXPECT_EQ(Learn(learner, text, 0, 10), kRn5NothingLearns);
+}
+
+TEST(TextScan, LearnsIntoAStore) {
+  StoreTypist typist(Ldb().words({"we", "met"}).bytes());
+  const std::u16string text = u"we met Zorblax";
+  const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
+  EXPECT_EQ(RN5AWScanBufForCustomWords(typist.ling(), units, 14, 0, 14, 0, 1), kRn5Ok);
+  EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, 1u);
 }
 
 TEST(TextScan, FindsSlips) {
