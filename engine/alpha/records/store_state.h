@@ -82,7 +82,8 @@ struct RN5AWStoreState {
   uint32_t eventDepth;  // not 0 while the callback runs
   RN5AWRequestCallback ask;
   void* askData;
-  uint8_t applying;  // events come in: none go out, and no other form is learned
+  uint32_t askDepth;  // while that callback runs the store stays bound
+  uint8_t applying;   // events come in: none go out, and no other form is learned
   RN5AWWordFormCallback wordForm;
   void* wordFormData;
 

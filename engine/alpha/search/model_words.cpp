@@ -17,6 +17,7 @@ namespace {
 struct Source {
   RN5AWLingInfo* ling;
   uint32_t category;
+  bool isUnwanted;  // its words are there to be passed over
   uint32_t start;
   uint32_t inputLen;
   uint32_t langPass;
@@ -30,7 +31,8 @@ bool IsNear(RN5AWLingCmnInfo* cmn, const StoredWord& stored) {
                                               : MeasureFull(cmn, text.units, text.length, &measure);
 }
 
-RN5AWCandWord NewModelWord(const RN5AWLingCmnInfo* cmn, const StoredWord& stored) {
+RN5AWCandWord NewModelWord(const Source& source, const StoredWord& stored) {
+  const RN5AWLingCmnInfo* cmn = source.ling->lingCmnInfo;
   RN5AWCandWord word = NewWord(cmn, kKindModel, 1);
   const StoreText text = TextOf(StoreOf(cmn), stored);
   word.wordLen = static_cast<uint16_t>(text.length);
@@ -38,6 +40,7 @@ RN5AWCandWord NewModelWord(const RN5AWLingCmnInfo* cmn, const StoredWord& stored
   if (stored.language != kAnyLanguage) word.langSource = stored.language == (cmn->primaryLanguage & 0xFFFF) ? 1 : 2;
   word.lenKey = stored.category;
   word.learnFlag = stored.kind < kConfirmedWord;
+  word.mergeFlagA = source.isUnwanted;
   word.mergeFlagB = stored.kind == kDeletedWord;
   word.oneLetterOk = text.length == 1;
   return word;
@@ -86,7 +89,7 @@ void _RN5AWAddDlmOrderWords(const Source& source, const PresentContext::Level& l
   for (uint32_t i = 0; i < after.count; ++i) {
     const StoredWord& stored = *WordOfId(StoreOf(cmn), after.words[i].word);
     if (stored.kind == kDeletedWord) continue;
-    RN5AWCandWord word = NewModelWord(cmn, stored);
+    RN5AWCandWord word = NewModelWord(source, stored);
     word.frequency = level.weight * after.shareOf(after.words[i].uses) * kStoreOne;
     word.contextOrder = ContextKind(level.words);
     _RN5AWSelLstScoreAndAdd(source.ling, &word, 0, source.langPass);
@@ -132,7 +135,7 @@ void _RN5AWAddDlmWords(const Source& source, const PresentContext& context) {
     const StoredWord& stored = store.words[i];
     if (stored.category != source.category || !IsOffered(stored) || !IsLanguageInForce(cmn, stored.language)) continue;
     if (stored.length < cmn->search.minWordLength || stored.length > longest || !IsNear(cmn, stored)) continue;
-    RN5AWCandWord word = NewModelWord(cmn, stored);
+    RN5AWCandWord word = NewModelWord(source, stored);
     uint8_t accepted = 0;
     _RN5AWCheckSourceCandidate(source.ling, &word, source.start, source.inputLen, &accepted);
     if (!accepted || !MayBecome(word, stored)) continue;
@@ -166,8 +169,9 @@ uint32_t _RN5AW_DLM_AddCategoryCandidates(RN5AWLingInfo* ling, uint32_t start, u
   _RN5AW_DLM_BuildContext(ling, cmn->context.words, &context);
   const StoreBuffer& store = StoreOf(cmn);
   for (uint32_t i = 0; i < store.categoryCount; ++i) {
-    if (!store.categories[i].state) continue;
-    const Source source = {ling, store.categories[i].id, start, inputLen, langPass};
+    const StoredCategory& category = store.categories[i];
+    if (!category.state) continue;
+    const Source source = {ling, category.id, (category.flags & 1) != 0, start, inputLen, langPass};
     _RN5AWAddDlmWords(source, PresentContext(source, context));
   }
   return kRn5Ok;
@@ -179,12 +183,12 @@ void _RN5AW_DLM_AddDeletedWordMarkers(RN5AWLingInfo* ling, uint32_t start, uint3
   if (!_RN5AWHasLanguageModel(cmn)) return;
   const StoreBuffer& store = StoreOf(cmn);
   if (!store.categories[kUserCategory].state || !store.hasDeleted) return;
-  const Source source = {ling, kUserCategory, start, inputLen, langPass};
+  const Source source = {ling, kUserCategory, false, start, inputLen, langPass};
   for (uint32_t i = 0; i < store.wordCount && IsLasting(store.words[i].kind); ++i) {
     const StoredWord& stored = store.words[i];
     if (stored.kind != kDeletedWord || !IsLanguageInForce(cmn, stored.language)) continue;
     if (inputLen != 0 && stored.length < cmn->search.minWordLength) continue;
-    RN5AWCandWord marker = NewModelWord(cmn, stored);
+    RN5AWCandWord marker = NewModelWord(source, stored);
     marker.sourceTag = kDeletedTag;
     if (marker.wordLen == 1 && _RN5SymbolClassIsOne(marker.symbols[0])) continue;
     AddMarker(source, stored, marker);

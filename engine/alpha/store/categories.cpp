@@ -95,7 +95,7 @@ uint32_t RN5AWDLMGetCategoryState(RN5AWLingInfo* ling, uint32_t id, uint8_t* sta
 }
 
 uint32_t RN5AWDLMSetCategoryState(RN5AWLingInfo* ling, uint32_t id, uint8_t state) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   StoreBuffer& store = StoreOf(ling->lingCmnInfo);
   const uint32_t slot = _RN5AW_DLM_FindCategory(store, id);
   if (slot >= kStoreCategories) return kRn5NoUserCategory;
@@ -104,7 +104,7 @@ uint32_t RN5AWDLMSetCategoryState(RN5AWLingInfo* ling, uint32_t id, uint8_t stat
 }
 
 uint32_t RN5AWDLMDeleteCategory(RN5AWLingInfo* ling, uint32_t id) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (IsBuiltIn(id)) return kRn5NoUserCategory;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   DeleteWords(cmn, [id](const StoredWord& word) { return word.category == id; });
@@ -119,7 +119,7 @@ uint32_t RN5AWDLMDeleteCategory(RN5AWLingInfo* ling, uint32_t id) {
 }
 
 uint32_t RN5AWDLMDeleteCategoryLanguage(RN5AWLingInfo* ling, uint32_t id, uint32_t language) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (IsBuiltIn(id)) return kRn5NoUserCategory;
   const uint32_t full = WithVariant(language);
   DeleteWords(ling->lingCmnInfo,
@@ -131,7 +131,7 @@ uint32_t RN5AWDLMAddCategoryInfoFull(RN5AWLingInfo* ling, uint32_t id, float fir
                                      float secondWeight, uint32_t flags, uint8_t state, const uint16_t* first,
                                      uint32_t firstLength, const uint16_t* second, uint32_t secondLength) {
   constexpr uint32_t kMostName = 255;
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (IsBuiltIn(id)) return kRn5NoUserCategory;
   if (firstLength > kMostName || secondLength > kMostName || flags > 1) return kRn5OutOfRange;
   if ((!first && firstLength != 0) || (!second && secondLength != 0)) return kRn5NullArgument;

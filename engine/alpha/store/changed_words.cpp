@@ -103,7 +103,7 @@ void MoveFollowers(RN5AWLingInfo* ling, const Place& place, const Word& from, co
 uint32_t RN5AWNoteWordChanged(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t position,
                               uint32_t oldLength, const uint16_t* newWord, const uint16_t* replacedWord,
                               uint32_t newLength) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (!text) return kRn5NullArgument;
   if (newWord && replacedWord) return kRn5OutOfRange;
   const uint32_t present = replacedWord ? newLength : oldLength;  // what stands in the text
@@ -136,7 +136,7 @@ uint32_t RN5AWNoteWordChanged(RN5AWLingInfo* ling, const uint16_t* text, uint32_
 
 uint32_t RN5AWSmartEditorNoteWordsUncorrected(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length,
                                               const uint32_t* starts, const uint32_t* lengths, uint32_t count) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (!text || !starts || !lengths) return kRn5NullArgument;
   if (count == 0) return kRn5Ok;
   if (length == 0) return kRn5IndexPastEnd;

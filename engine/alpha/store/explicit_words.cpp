@@ -12,7 +12,10 @@ bool IsPending(const RN5AWExplicitAdd& entry) { return entry.length != 0 && !ent
 
 uint32_t Ask(RN5AWLingInfo* ling, RN5AWStoreRequest* request) {
   RN5AWStoreState& state = ling->lingCmnInfo->store;
-  return state.ask(state.askData, request, &state);
+  ++state.askDepth;
+  const uint32_t status = state.ask(state.askData, request, &state);
+  --state.askDepth;
+  return status;
 }
 
 // A word of the application belongs to the place that it was written in.
@@ -53,7 +56,7 @@ uint32_t RN5AWDLMRegisterForRequests(RN5AWLingInfo* ling, RN5AWRequestCallback a
 }
 
 uint32_t RN5AWDLMExplicitLearningAddRecentWord(RN5AWLingInfo* ling, uint32_t sequence) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   for (const RN5AWExplicitAdd& entry : ling->lingCmnInfo->store.explicitAdds) {
     if (entry.sequence == sequence && IsPending(entry)) return LearnAll(ling, entry.hash);
   }
@@ -66,7 +69,7 @@ uint32_t RN5AWDLMExplicitLearningAddLastWord(RN5AWLingInfo* ling) {
 }
 
 uint32_t RN5AWDLMExplicitLearningAddAllRecentWords(RN5AWLingInfo* ling) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   uint32_t status = kRn5Ok;
   for (RN5AWExplicitAdd& entry : ling->lingCmnInfo->store.explicitAdds) {
     if (!IsPending(entry)) continue;

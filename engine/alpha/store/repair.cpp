@@ -15,8 +15,7 @@ namespace {
 bool IsSound(const StoreBuffer& store, const StoredWord& word) {
   const uint32_t used = kStoreText - store.freeText;
   if (word.length < 1 || word.length > kAwMaxWord || word.text > used || word.length > used - word.text) return false;
-  if (word.count == 0 || !IsStoredKind(word.kind) || word.language == 0) return false;
-  if (word.language == kAnyLanguage && !IsLasting(word.kind)) return false;
+  if (word.count == 0 || !MayHaveLanguage(word.kind, word.language)) return false;
   const Le16* text = store.text + word.text;
   return std::none_of(text, text + word.length, [](uint16_t unit) { return unit == 0; });
 }

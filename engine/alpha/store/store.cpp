@@ -7,6 +7,7 @@
 #include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/explicit_words.h"
+#include "engine/alpha/store/word_forms.h"
 
 namespace {
 
@@ -48,6 +49,11 @@ uint32_t CheckStore(const RN5AWLingInfo* ling) {
   return StoreOf(cmn).marker == kRn5InitMarker ? kRn5Ok : kRn5DatabaseDamaged;
 }
 
+uint32_t CheckStoreChange(const RN5AWLingInfo* ling) {
+  if (const uint32_t status = CheckStore(ling)) return status;
+  return ReportsChange(ling->lingCmnInfo) ? kRn5Failed : kRn5Ok;
+}
+
 uint32_t RN5AWDLMGetDataSize() { return sizeof(StoreBuffer); }
 
 uint32_t RN5AWDLMInit(RN5AWLingInfo* ling, uint8_t* buffer, uint32_t size) {
@@ -55,6 +61,7 @@ uint32_t RN5AWDLMInit(RN5AWLingInfo* ling, uint8_t* buffer, uint32_t size) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   if ((buffer == nullptr) != (size == 0)) return kRn5NullArgument;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (ReportsChange(cmn) || cmn->store.askDepth != 0) return kRn5Failed;
   if (buffer) {
     if (cmn->dlmData) return kRn5AlreadyAttached;
     if (cmn->rudbData || cmn->cdbData) return kRn5UserWordsBound;
@@ -79,6 +86,7 @@ uint32_t RN5AWDLMReset(RN5AWLingInfo* ling) {
   if (const uint32_t status = _RN5AW_SysBasicCheck(ling)) return status;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (!cmn->dlmData) return kRn5NoLanguageModel;
+  if (ReportsChange(cmn)) return kRn5Failed;
   Empty(&StoreOf(cmn));
   _RN5AW_DLM_ResetWorkState(cmn);
   _RN5AW_DLM_EnsureDefaultCategories(cmn);
@@ -104,8 +112,11 @@ uint32_t RN5AWDLMFindWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t le
 }
 
 uint32_t RN5AWDLMSwapLanguage(RN5AWLingInfo* ling, uint32_t from, uint32_t to) {
-  if (const uint32_t status = CheckStore(ling)) return status;
-  if (from == 0 || to == 0 || from == kAnyLanguage || to == kAnyLanguage || from == to) return kRn5OutOfRange;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
+  if (from == 0 || to == 0 || from == kAnyLanguage || to == kAnyLanguage) return kRn5OutOfRange;
+  from = WithVariant(from);
+  to = WithVariant(to);
+  if (from == to) return kRn5OutOfRange;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   StoreBuffer& store = StoreOf(cmn);
   for (uint32_t i = 0; i < store.wordCount; ++i) {

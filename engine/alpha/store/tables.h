@@ -47,6 +47,10 @@ inline bool IsStoredKind(int kind) {
 }
 // These stand in the first band.
 inline bool IsLasting(int kind) { return kind == kAddedWord || kind == kDeletedWord; }
+// What was done on purpose holds in any language, all else was seen in one.
+inline bool MayHaveLanguage(int kind, uint32_t language) {
+  return IsStoredKind(kind) && language != 0 && (language != kAnyLanguage || IsLasting(kind));
+}
 
 struct StoredWord {
   Le32 hash;
@@ -106,7 +110,7 @@ struct StoredCategory {
   Le32 firstWeight;  // floats, by their bits
   Le32 setting;
   Le32 secondWeight;
-  Le32 flags;  // 1: takes plain words only
+  Le32 flags;  // 1: takes plain words only, and they are passed over
   uint8_t state;
 };
 
@@ -148,6 +152,10 @@ inline StoreBuffer& StoreOf(const RN5AWLingCmnInfo* cmn) { return *reinterpret_c
 
 // 91 or 22 when no store can be used, after the checks of the engine itself.
 uint32_t CheckStore(const RN5AWLingInfo* ling);
+// The host hears of a change that isn't done yet: it may look, but change nothing.
+inline bool ReportsChange(const RN5AWLingCmnInfo* cmn) { return cmn->store.eventDepth != 0; }
+// For calls that change the store: kRn5Failed in the middle of another change, too.
+uint32_t CheckStoreChange(const RN5AWLingInfo* ling);
 inline bool _RN5AWHasLanguageModel(const RN5AWLingCmnInfo* cmn) {
   return cmn->dlmData && (cmn->options.enabledDatabases & kAwDynamicModel) != 0;
 }

@@ -7,6 +7,7 @@
 #include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/room.h"
 #include "engine/alpha/store/store.h"
+#include "engine/alpha/store/word_forms.h"
 #include "engine/alpha/store/word_shapes.h"
 #include "engine/core/events/sync_event.h"
 
@@ -37,7 +38,7 @@ uint32_t TakeCategory(RN5AWLingInfo* ling, const RN5SyncEventRecord& event) {
 void _RN5AW_DLM_ApplyWordEvent(RN5AWLingInfo* ling, const RN5SyncEventRecord& event) {
   int kind = static_cast<int8_t>(event.kind);
   if (!IsBuiltIn(event.category)) kind = std::clamp<int>(kind, kUnconfirmedWord, kKnownElsewhere);
-  if (!IsStoredKind(kind) || !MayBeRecord(event.text, event.textLength)) return;
+  if (!MayHaveLanguage(kind, event.language) || !MayBeRecord(event.text, event.textLength)) return;
   EnterWord(ling, {event.text, event.textLength, event.category, event.language, event.count, kind},
             event.type == kSyncWordSet);
 }
@@ -68,7 +69,7 @@ void TakeKind(RN5AWLingInfo* ling, const RN5SyncEventRecord& event, uint16_t id)
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   StoreBuffer& store = StoreOf(cmn);
   const int kind = static_cast<int8_t>(event.kind);
-  if (!IsStoredKind(kind)) return;
+  if (!MayHaveLanguage(kind, event.language)) return;
   if (id == kNone && kind >= kUnconfirmedWord) {
     // The word was deleted here and written again there.
     id = _RN5AW_DLM_FindWordByHash(cmn, event.wordHash, event.category, kAnyLanguage);
@@ -133,15 +134,15 @@ uint32_t ApplyEvent(RN5AWLingInfo* ling, const RN5SyncEventRecord& event) {
 }  // namespace
 
 uint32_t RN5AWDLMHandleEvents(RN5AWLingInfo* ling, const uint8_t* events, uint32_t length) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (!events) return kRn5NullArgument;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  if (cmn->store.eventDepth != 0) return kRn5Failed;
   for (Bytes left(events, length); !left.empty(); left = left.from(left.u8(1))) {
     const uint32_t size = left.u8(1);
     if (size < kSyncHead || size > left.size()) return kRn5OutOfRange;
     RN5SyncEventRecord event = {};
     if (RN5_SYNC_ConvertEventToStruct(left.data(), size, &event) != kRn5Ok) continue;
+    if (event.language != 0) event.language = static_cast<uint16_t>(WithVariant(event.language));
     const Applying applying(&cmn->store);
     _RN5AW_DLM_MakeRoom(cmn, 1);
     const uint32_t status = ApplyEvent(ling, event);

@@ -136,6 +136,7 @@ uint32_t _RN5AW_DLM_LearnText(RN5AWLingInfo* ling, const uint16_t* text, uint32_
   if (!text) return kRn5NullArgument;
   if (length < 1 || length > kAwMaxWord || count > 1) return kRn5OutOfRange;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (ReportsChange(cmn)) return kRn5Failed;
   _RN5AW_DLM_NoteChange(cmn);
   ForEachItem(cmn->applicationContext, [&](uint32_t item) {
     TextLearner learner = {ling, count, source, item, {}};
@@ -149,7 +150,7 @@ uint32_t _RN5AW_DLM_LearnText(RN5AWLingInfo* ling, const uint16_t* text, uint32_
 }
 
 uint32_t RN5AWDLMAddWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (!word) return kRn5NullArgument;
   if (length < kShortestAdded || length > kAwMaxWord) return kRn5OutOfRange;
   if (!MayBeStored(word, length)) return kRn5SymbolNotAllowed;
@@ -167,7 +168,7 @@ uint32_t RN5AWDLMAddWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t len
 uint32_t RN5AWDLMScanBuf(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, uint32_t start, uint32_t end,
                          uint32_t language, uint8_t asTyped, uint8_t keepsMarks, uint8_t onlyOnce,
                          uint8_t checksLanguage) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   if (!text) return kRn5NullArgument;
   if (length == 0 || start >= length || end < start) return kRn5OutOfRange;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
@@ -193,7 +194,7 @@ uint32_t RN5AWDLMScanBuf(RN5AWLingInfo* ling, const uint16_t* text, uint32_t len
 uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, uint32_t language, uint32_t order,
                                        const uint16_t* context, uint32_t contextLength, const uint16_t* word,
                                        uint32_t length, uint32_t count, uint32_t type) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const StoreBuffer& store = StoreOf(cmn);
   const uint32_t slot = _RN5AW_DLM_FindCategory(store, category);
@@ -204,6 +205,7 @@ uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, u
   if (type != kPredictPlainly && (store.categories[slot].flags & 1) != 0) return kRn5OutOfRange;
   if (!MayBeStored(word, length)) return kRn5SymbolNotAllowed;
 
+  language = WithVariant(language);
   constexpr int kKinds[] = {kKnownElsewhere, -1, kUnconfirmedWord};
   const int kind = kKinds[type - kPredictPlainly];
   count = std::min<uint32_t>(count, UINT16_MAX);
@@ -212,19 +214,20 @@ uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, u
   if (contextLength != 0) _RN5AWTakeContext(cmn, context, contextLength);
   _RN5AW_DLM_NoteChange(cmn);
   _RN5AW_DLM_MakeRoom(cmn, 1);
-  const auto learn = [&](const uint16_t* text, uint32_t textLength, uint32_t in) {
+  const auto learn = [&](const uint16_t* text, uint32_t textLength, uint32_t in) -> uint32_t {
     const uint16_t id = EnterWord(ling, {text, textLength, category, in, uses, kind});
-    if (id == kNone || order < 2) return;
+    if (id == kNone) return kRn5Failed;
+    if (order < 2) return kRn5Ok;
     ContextList list;
     _RN5AW_DLM_BuildContext(ling, cmn->context.words, &list, in);
-    if (list.count + 1 < order) return;
+    if (list.count + 1 < order) return kRn5Ok;
     const uint32_t hash = _RN5AW_DLM_HashContext(cmn->applicationContext, kNoItem, list, order - 1);
     LearnLink(ling, id, ContextKind(order - 1), hash, static_cast<int32_t>(count), true);
+    return kRn5Ok;
   };
-  learn(word, length, language);
+  if (const uint32_t status = learn(word, length, language)) return status;
   RN5AWWordForm form;
-  if (GetFormToLearn(ling, word, length, language, &form)) learn(form.text, form.length, form.language);
-  return kRn5Ok;
+  return GetFormToLearn(ling, word, length, language, &form) ? learn(form.text, form.length, form.language) : kRn5Ok;
 }
 
 uint32_t RN5AWDLMAddCategoryWord(RN5AWLingInfo* ling, uint32_t category, uint32_t language, const uint16_t* word,

@@ -66,7 +66,7 @@ uint32_t _RN5AW_DLM_DeleteWordText(RN5AWLingInfo* ling, const uint16_t* word, ui
 }
 
 uint32_t RN5AWDLMDeleteWord(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length) {
-  if (const uint32_t status = CheckStore(ling)) return status;
+  if (const uint32_t status = CheckStoreChange(ling)) return status;
   RN5AWWordForm form;
   if (word && length >= 1 && length <= kAwMaxWord &&
       _RN5AW_DLM_GetAlternateForm(ling, word, length, CurrentLanguage(ling->lingCmnInfo), &form)) {
@@ -90,7 +90,7 @@ bool _RN5AW_DLM_DemoteWord(RN5AWLingInfo* ling, uint32_t id) {
 
 void _RN5AW_DLM_NoteRejectedCandidates(RN5AWLingInfo* ling, uint32_t selected) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  if (!_RN5AWHasLanguageModel(cmn)) return;
+  if (!_RN5AWHasLanguageModel(cmn) || ReportsChange(cmn)) return;
   const RN5AWSelList& list = *cmn->selList;
   bool deleted = false;
   for (uint32_t i = 0; i < list.count; ++i) {

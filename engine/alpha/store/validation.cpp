@@ -148,7 +148,8 @@ void DropRepeatedLinks(RN5AWLingCmnInfo* cmn) {
 uint32_t _RN5AW_DLM_ValidateAllContent(RN5AWLingInfo* ling, uint32_t* faults, uint8_t mend, uint8_t* mended) {
   constexpr uint32_t kMostExcess = 1000;
   if (mended) *mended = 0;
-  if (CheckStore(ling) != kRn5Ok || !_RN5AWHasLanguageModel(ling->lingCmnInfo) || !faults || (mend && !mended)) {
+  const uint32_t status = mend ? CheckStoreChange(ling) : CheckStore(ling);
+  if (status != kRn5Ok || !_RN5AWHasLanguageModel(ling->lingCmnInfo) || !faults || (mend && !mended)) {
     return kNothingToCheck;
   }
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;

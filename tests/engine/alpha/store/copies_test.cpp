@@ -6,6 +6,8 @@
 
 #include "base/hash.h"
 #include "engine/alpha/store/categories.h"
+#include "engine/alpha/store/changed_words.h"
+#include "engine/alpha/store/explicit_words.h"
 #include "engine/alpha/store/prediction.h"
 #include "engine/alpha/store/tables.h"
 #include "engine/alpha/store/validation.h"
@@ -104,20 +106,52 @@ TEST(StoreCopies, HaveNoEndlessWeights) {
   EXPECT_TRUE(typist.has(u"Marzipan"));
 }
 
+// Whoever hears of a change may look at the store, but not change it before the change is done.
 TEST(StoreCopies, AreNotMadeFromInsideTheCallback) {
   StoreTypist typist(Database());
+  Fill(&typist);
   struct Host {
     StoreTypist* typist;
-    uint32_t status;
+    Data image;
+    std::vector<uint32_t> statuses;
     static uint32_t Answer(void* self, const uint8_t* event, uint32_t size) {
-      Host* host = static_cast<Host*>(self);
-      host->status = RN5AWDLMHandleEvents(host->typist->ling(), event, size);
+      static_cast<Host*>(self)->change(event, size);
       return kRn5Ok;
     }
-  } host = {&typist, 0};
+    void change(const uint8_t* event, uint32_t size) {
+      RN5AWLingInfo* ling = typist->ling();
+      const std::u16string text = u"we quorble";
+      const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
+      const uint32_t start = 3;
+      const uint32_t length = 7;
+      statuses = {
+          RN5AWDLMHandleEvents(ling, event, size),
+          RN5AWDLMReset(ling),
+          RN5AWDLMInit(ling, nullptr, 0),
+          typist->import(image),
+          typist->add(u"marble"),
+          typist->remove(u"quorble"),
+          typist->read(u"marbles"),
+          RN5AWNoteWordDone(ling, units, 10, 10),
+          RN5AWNoteWordChanged(ling, units, 10, 3, 7, units, nullptr, 2),
+          RN5AWSmartEditorNoteWordsUncorrected(ling, units, 10, &start, &length, 1),
+          RN5AWDLMSwapLanguage(ling, 265, 268),
+          RN5AWDLMAddCategoryInfo(ling, 301, 1, 0, 1, units, 2, units, 2),
+          RN5AWDLMAddCategoryWord(ling, 300, 265, units, 2, 1, kPredictPlainly),
+          RN5AWDLMSetCategoryState(ling, 300, 0),
+          RN5AWDLMDeleteCategoryLanguage(ling, 300, 265),
+          RN5AWDLMDeleteCategory(ling, 300),
+          RN5AWDLMExplicitLearningAddAllRecentWords(ling),
+      };
+    }
+  } host = {&typist, typist.image(), {}};
   RN5AWDLMRegisterForEvents(typist.ling(), Host::Answer, &host);
-  typist.add(u"zorbling");
-  EXPECT_EQ(host.status, kRn5Failed);
+  typist.add(u"zorb");
+  EXPECT_EQ(host.statuses, std::vector<uint32_t>(17, kRn5Failed));
+  StoreTypist other(Database());
+  Fill(&other);
+  other.add(u"zorb");
+  EXPECT_EQ(Content(&typist), Content(&other));
 }
 
 TEST(StoreCopies, OfDamagedImagesAreEmpty) {
@@ -182,6 +216,33 @@ TEST(StoreCopies, SurviveAnyEvents) {
     other.take(damaged);
   }
   Use(&other);
+}
+
+// What the next start would take for damage isn't stored.
+TEST(StoreCopies, TakeOnlyWordsThatStay) {
+  StoreTypist typist(Database());
+  const auto take = [&](uint8_t type, uint16_t language, int kind, const std::u16string& word) {
+    RN5SyncEventRecord event = {};
+    event.type = type;
+    event.language = language;
+    event.count = 1;
+    event.kind = static_cast<uint8_t>(kind);
+    event.textLength = static_cast<uint8_t>(word.size());
+    std::copy(word.begin(), word.end(), event.text);
+    Data bytes(kMaxSyncEvent);
+    uint32_t size = 0;
+    RN5_SYNC_ConvertStructToEvent(&event, bytes.data(), kMaxSyncEvent, &size);
+    bytes.resize(size);
+    return typist.take(bytes);
+  };
+  for (const uint8_t type : {kSyncWordAdded, kSyncWordSet}) {
+    EXPECT_EQ(take(type, 0, kConfirmedWord, u"nowhere"), kRn5Ok);
+    EXPECT_EQ(take(type, kAnyLanguage, kConfirmedWord, u"anywhere"), kRn5Ok);
+  }
+  EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, 0u);
+  take(kSyncWordAdded, kAnyLanguage, kAddedWord, u"marzipan");
+  take(kSyncWordAdded, 9, kConfirmedWord, u"zorbling");
+  EXPECT_TRUE(typist.has(u"marzipan") && typist.has(u"zorbling"));
 }
 
 // Of stores that older versions left: a word "ok" that followed context 7 in both groups.

@@ -210,15 +210,54 @@ TEST_F(StoreLearning, KnowsTheWordsOfBothLanguages) {
   EXPECT_EQ(first().kind, kDatabaseWord);
 }
 
-// The categories of the host are offered while they are on.
-TEST_F(StoreLearning, OffersWordsOfCategories) {
-  const uint16_t name[] = {'x'};
-  const uint16_t word[] = {'z', 'o', 'r', 'b'};
-  ASSERT_EQ(RN5AWDLMAddCategoryInfo(typist.ling(), 300, 1, 0, 1, name, 1, name, 1), kRn5Ok);
-  ASSERT_EQ(RN5AWDLMAddCategoryWord(typist.ling(), 300, 265, word, 4, 1, kPredictPlainly), kRn5Ok);
+class StoreCategories : public StoreLearning {
+ protected:
+  uint32_t make(uint32_t flags) { return RN5AWDLMAddCategoryInfo(typist.ling(), 300, 1, flags, 1, kName, 1, kName, 1); }
+  uint32_t put(const std::u16string& word, uint32_t language = 265) {
+    return RN5AWDLMAddCategoryWord(typist.ling(), 300, language, reinterpret_cast<const uint16_t*>(word.data()),
+                                   static_cast<uint32_t>(word.size()), 1, kPredictPlainly);
+  }
+  static constexpr uint16_t kName[] = {'x'};
+};
+
+TEST_F(StoreCategories, AreOfferedWhileTheyAreOn) {
+  ASSERT_EQ(make(0), kRn5Ok);
+  ASSERT_EQ(put(u"zorb"), kRn5Ok);
   EXPECT_TRUE(typist.offers(u"zor", "zorb"));
   RN5AWDLMSetCategoryState(typist.ling(), 300, 0);
   EXPECT_FALSE(typist.offers(u"zor", "zorb"));
+}
+
+// Words that the host would rather not see written.
+TEST_F(StoreCategories, MayHoldWordsToBePassedOver) {
+  ASSERT_EQ(make(1), kRn5Ok);
+  ASSERT_EQ(put(u"greem"), kRn5Ok);
+  EXPECT_FALSE(typist.offers(u"gree", "greem"));
+  ASSERT_TRUE(typist.offers(u"greem", "greem")) << "it was typed";
+  EXPECT_EQ(typist.chosen(), "green");
+}
+
+TEST_F(StoreCategories, TakeLanguagesWithoutTheirVariant) {
+  ASSERT_EQ(make(0), kRn5Ok);
+  ASSERT_EQ(put(u"zorb", 9), kRn5Ok);
+  EXPECT_TRUE(typist.has(u"zorb"));
+  EXPECT_EQ(RN5AWDLMSwapLanguage(typist.ling(), 9, 12), kRn5Ok);
+  EXPECT_EQ(first().language, 256 + 12);
+  EXPECT_EQ(RN5AWDLMSwapLanguage(typist.ling(), 9, 265), kRn5OutOfRange);
+  EXPECT_EQ(RN5AWDLMDeleteCategoryLanguage(typist.ling(), 300, 12), kRn5Ok);
+  EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, 0u);
+}
+
+TEST_F(StoreCategories, TellWhenTheyAreFull) {
+  ASSERT_EQ(make(0), kRn5Ok);
+  const auto word = [](uint32_t i) {
+    std::u16string text(4, u'a');
+    for (char16_t& unit : text) unit = static_cast<char16_t>(unit + i % 26), i /= 26;
+    return text;
+  };
+  for (uint32_t i = 0; i < 7000; ++i) ASSERT_EQ(put(word(i)), kRn5Ok) << i;
+  EXPECT_EQ(put(word(7000)), kRn5Failed);
+  EXPECT_EQ(put(word(17)), kRn5Ok) << "it is there";
 }
 
 }  // namespace
