@@ -1,5 +1,7 @@
 #include "bridge/touch_model_file.h"
 
+#include <fcntl.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
@@ -34,28 +36,27 @@ RN5Status Read(FILE* file) {
   return std::fread(model.get(), 1, size, file) == size ? kRn5Ok : kNotOpened;
 }
 
+// Opens the file as it is, or makes one. Without a model nothing is written at the end: the file may only be out of
+// reach.
 RN5Status loadKLN() {
-  const std::string path = DevicePath(kFile);
-  FILE* file = std::fopen(path.c_str(), "r+b");
-  if (!file) file = std::fopen(path.c_str(), "w+b");
+  FILE* file = fdopen(open(DevicePath(kFile).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666), "r+b");
   if (!file) return kNotOpened;
   const RN5Status status = Read(file);
   std::fclose(file);
+  if (status != kRn5Ok) model.reset();
   return status;
 }
 
 }  // namespace
 
 RN5Status PYM_Keylearn_Init() {
-  Detach();
-  model.reset();
-  return loadKLN();
+  PYM_Keylearn_Exit();  // keeps what a service learned that is started again without an end
+  return model ? kRn5Ok : loadKLN();
 }
 
 void PYM_Keylearn_Exit() {
   Detach();
-  if (model) WriteFile(DevicePath(kFile).c_str(), Bytes(model.get(), RN5KeylearnGetDataSize()));
-  model.reset();
+  if (model && WriteFile(DevicePath(kFile).c_str(), Bytes(model.get(), RN5KeylearnGetDataSize()))) model.reset();
 }
 
 void AttachTouchModel(RN5WordSymbInfo* input) {

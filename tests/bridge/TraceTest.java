@@ -126,6 +126,9 @@ final class TraceTest {
       }
     }
     Check.isTrue("until words were chosen", hits(tracer, letters) > letters.length() * 3 / 4);
+    startEnglish();
+    tracer.describe();
+    Check.isTrue("which a start without an end keeps", hits(tracer, letters) > letters.length() * 3 / 4);
     OrbeDecoderService.nativeImPYMExit();
     Check.equal("the model is kept", 225751L, Files.size(MODEL));
     startEnglish();
