@@ -103,7 +103,7 @@ struct RN5AWEditColumns {
     uint64_t matches;     // where the key stands for the symbol
     uint64_t free;        // where the symbol needs no key of its own
     bool completes;       // behind the whole input it is completion
-    bool settled;         // nothing else is possible any more, nor for the symbols that follow
+    bool settled;         // nothing else is possible any more, nor for symbols that follow and need a key
   };
   Column columns[65];
   uint16_t symbols[64];

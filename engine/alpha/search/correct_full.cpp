@@ -93,6 +93,12 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
   column->settled = column->reached[limit] == input.end() && Completes(input, *column, j);
 }
 
+// Whether symbol j is no completion although the whole input stands before it.
+bool IsFreeBehindInput(const Input& input, const Column& back, const uint16_t* word, uint32_t j) {
+  const uint64_t free = FreePositions(input, back, word, j, PositionsOf(input.search, word[j - 1], false));
+  return !input.locked(input.length) && (free & input.end());
+}
+
 // Measures the columns that this word does not share with the last one, up to the one that settles it: `last`. False
 // when no end brings the word close enough.
 bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* word, uint32_t length, uint32_t* last) {
@@ -107,7 +113,7 @@ bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* wo
     }
     *last = j;
     if (column.reached[input.search.maxEdits] == 0) return false;
-    if (column.settled) return true;
+    if (column.settled && !(j < length && IsFreeBehindInput(input, column, word, j + 1))) return true;
   }
   return true;
 }
@@ -149,7 +155,8 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   const Column& column = input.search.columns.columns[j];
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
-  const bool completion = column.completes && i == input.length;
+  const bool free = column.free >> (i - 1) & 1;
+  const bool completion = column.completes && i == input.length && !free;
   Cell best = kNoWay;
   if (completion && best.take(back[i], 0, 1)) ++best.completion;
   if (column.matches >> (i - 1) & 1) {
@@ -163,7 +170,7 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   if (input.locked(i)) return best;
   if (input.optional(i)) best.take(cells[i - 1], 0, 1);
   if (input.correctable(i) && best.take(cells[i - 1], kChange, factor)) ++best.extra;
-  if (column.free >> (i - 1) & 1) {
+  if (free) {
     best.take(back[i], kFreeStep, 1);
   } else if (!completion) {
     best.take(back[i], kChange + kOmitted, 1);

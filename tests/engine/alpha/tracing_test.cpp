@@ -20,6 +20,16 @@ TEST(Tracing, TheWordThatWasDrawnComesFirst) {
   EXPECT_NE(tracer.find("too"), -1);
 }
 
+// Nobody draws a letter twice that a word ends in.
+TEST(Tracing, ADoubleLetterAtTheEndIsNoCompletion) {
+  EnglishTracer tracer(Ldb().words({"all", "see", "al", "se"}).bytes());
+  Finger finger(PhoneKeys(), 0.1, 1);
+  for (const char* word : {"all", "see"}) {
+    ASSERT_EQ(tracer.draw(finger.draw(word)), kRn5Ok) << word;
+    EXPECT_EQ(tracer.at(0), word);
+  }
+}
+
 // A small circle over a key asks for its letter twice.
 TEST(Tracing, ACircleDoublesALetter) {
   EnglishTracer tracer(Ldb().words({"to", "too", "tip", "top"}).bytes());
