@@ -156,6 +156,8 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
 
   sbi->activePrefix.length = 0;
   ling->inputKind = ling->inputMode == kCpDoublePinyin ? uint32_t{kCpSeveralLetters} : InputKindOf(keys, 0, at + 1);
+  ling->toneCount = static_cast<uint8_t>(
+      std::count_if(keys.keys, keys.keys + at + 1, [](const RN5CSKey& key) { return key.isTone != 0; }));
   const bool approximate = HasOption(ling, kCpOptionSentenceApprox);
   const bool longSentence = IsLongSentence(build);
   const bool bilingual = ling->inputMode == kCpPinyin && HasOption(ling, kCpOptionBilingual);
@@ -199,7 +201,6 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
 
 // Builds the columns up to `end`, and sees which of the last one's paths is the active prefix.
 void _RN5_CS_AddColumns(RN5CSSbiInfo* sbi, const RN5CSKeys& keys, uint32_t end) {
-  sbi->ling->toneCount = static_cast<uint8_t>(keys.toneCount);
   while (sbi->columnCount < std::min(end, keys.count)) _RN5_CS_BuildColumn(sbi, keys);
 
   RN5CSActivePrefix& active = sbi->activePrefix;

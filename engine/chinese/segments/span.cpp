@@ -156,7 +156,7 @@ void _RN5_CS_SearchSpan(RN5CSSbiInfo* sbi, const RN5CSKeys& keys, uint32_t first
     for (uint32_t trie = 0; trie < UsableTries(sbi, slot); ++trie) {
       span.slot = static_cast<uint8_t>(slot);
       span.trie = static_cast<uint8_t>(trie);
-      const bool spoken = keys.toneCount != 0 && RN5_CS_IsAlphabeticTrie(sbi->ling, span.slot, span.trie);
+      const bool spoken = sbi->ling->toneCount != 0 && RN5_CS_IsAlphabeticTrie(sbi->ling, span.slot, span.trie);
       if (spoken || !MayHold(sbi->ling->slots[slot]->tries[trie], keys, first, last + 1)) continue;
       _RN5_CS_WalkPhraseTrie(&walk, slot, trie);
     }

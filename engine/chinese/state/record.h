@@ -136,7 +136,7 @@ struct RN5CPLingInfo {
   uint16_t databaseMark;  // kRn5InitMarker while a main database is loaded
   RN5CPStrokeState stroke;
   RN5CPCangjieHead cangjie;
-  uint8_t toneCount;  // tone symbols met while the lattice is built
+  uint8_t toneCount;  // tone symbols up to the column that is being built
 
   RN5CPLdbSlot slotRecords[kCpSlots];
   RN5CPLdbSlot* slots[kCpSlots];  // in order of priority; a slot's number is its place here

@@ -147,28 +147,33 @@ TEST(CsLattice, FuzzyPairsReadWhatWasMeant) {
 
 // Whatever was typed and deleted before, the readings are those of the input.
 TEST(CsLattice, EditsLeaveNoTrace) {
-  CpEngine engine(Words().bytes());
-  CpEngine fresh(Words().bytes());
-  const std::u16string words[] = {u"ni", u"hao", u"xi'an", u"zhong", u"guo", u"shijie", u"zh", u"r", u"64", u"x"};
-  std::u16string keys;
-  std::mt19937 random(1);
-  uint32_t readable = 0;
-  for (int step = 0; step < 500; ++step) {
-    if (keys.size() > 12 || (random() % 4 == 0 && !keys.empty())) {
-      const size_t count = std::min<size_t>(1 + random() % 8, keys.size());
-      keys.resize(keys.size() - count);
-      RN5DeleteSymbs(&engine.info(), static_cast<uint32_t>(keys.size()), static_cast<uint32_t>(count));
-    } else {
-      const std::u16string& word = words[random() % std::size(words)];
-      keys += word;
-      Type(engine, word);
+  const std::vector<uint8_t> image = Words().english("a", 200).english("hi", 150).english("hat", 90).bytes();
+  const std::u16string words[] = {u"ni", u"hao", u"xi'an", u"zhong", u"guo", u"shijie",  u"zh",
+                                  u"r",  u"64",  u"x",     u"a",     u"hi",  u"ni\x00B3", u"hao\x00B3"};
+  for (const bool bilingual : {false, true}) {
+    CpEngine engine(image);
+    CpEngine fresh(image);
+    if (bilingual) RN5CPSetBilingual(engine.ling()), RN5CPSetBilingual(fresh.ling());
+    std::u16string keys;
+    std::mt19937 random(1);
+    uint32_t readable = 0;
+    for (int step = 0; step < 1000; ++step) {
+      if (keys.size() > 12 || (random() % 4 == 0 && !keys.empty())) {
+        const size_t count = std::min<size_t>(1 + random() % 8, keys.size());
+        keys.resize(keys.size() - count);
+        RN5DeleteSymbs(&engine.info(), static_cast<uint32_t>(keys.size()), static_cast<uint32_t>(count));
+      } else {
+        const std::u16string& word = words[random() % std::size(words)];
+        keys += word;
+        Type(engine, word);
+      }
+      if (keys.empty() || random() % 4 == 0) continue;  // several edits between two builds
+      const std::string read = Read(engine);
+      readable += read != "43";
+      ASSERT_EQ(read, ReadKeys(fresh, keys)) << std::string(keys.begin(), keys.end());
     }
-    if (keys.empty() || random() % 4 == 0) continue;  // several edits between two builds
-    const std::string read = Read(engine);
-    readable += read != "43";
-    ASSERT_EQ(read, ReadKeys(fresh, keys)) << std::string(keys.begin(), keys.end());
+    EXPECT_GT(readable, 100u);
   }
-  EXPECT_GT(readable, 100u);
 }
 
 TEST(CsLattice, WhatSpellsAllKeysStaysInFrontWhenAKeyBehindADelimiterIsDeleted) {

@@ -70,6 +70,15 @@ TEST(CpEnglish, WordsAmongTheChineseOnes) {
   EXPECT_EQ(typist.find(u"hello"), CpTypist::kNotOffered);
 }
 
+TEST(CpEnglish, ATypedToneLeavesTheWordsBeforeIt) {
+  CpTypist typist(SmallCdb().english("i", 200).bytes());
+  ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
+  ASSERT_EQ(typist.write(u"haoini\u00B3"), kRn5Ok);
+  EXPECT_EQ(typist.at(0), u"好i你");
+  EXPECT_EQ(typist.choose(u"好"), kRn5Ok);
+  EXPECT_EQ(typist.at(0), u"i你");
+}
+
 TEST(CpNames, CharactersOfNamesGoFirst) {
   CpTypist typist(SmallCdb().name(u'泥', 30).bytes());
   typist.write(u"ni");
