@@ -100,6 +100,9 @@ final class WrittenChineseTest {
     Check.isTrue("a beginning", ChineseTypist.candidatesFor("wind").contains("window"));
     Check.equal("nihao", "你好", ChineseTypist.candidatesFor("nihao").get(0));
     Check.equal("within a sentence", "我爱hello", ChineseTypist.candidatesFor("woaihello").get(0));
+    ChineseTypist.candidatesFor("nihaowindow");
+    Check.equal("a piece of it", 0, ChineseTypist.choose("你好"));
+    Check.equal("leaves the English", List.of("window"), ChineseTypist.candidates(1));
     Check.equal("one alone", 0, OrbeDecoderService.nativeImPYMCHNEnableBilingual(false));
     Check.isTrue("no English again", !ChineseTypist.candidatesFor("hello").contains("hello"));
   }

@@ -154,20 +154,25 @@ bool SearchEnglish(const Fill& fill, const uint8_t* codes, uint32_t count, int32
   return fill.list->addAttempts != attempts;
 }
 
-// An English beginning is looked up as words; the best Chinese reading then goes on in its place. False when there is
-// none, or none is wanted.
-bool SearchEnglishBeginning(Fill* fill) {
-  RN5CPLingInfo* ling = fill->ling;
-  if (ling->segmentCount == 0 || ling->segmentAlphabetic[0] == 0) return !fill->onlyEnglish();
-  const uint8_t* codes = fill->current.codes;
-  const uint32_t length = static_cast<uint32_t>(std::find(codes, codes + fill->current.count, kCpSegmentMark) - codes);
-  const int32_t tapScore = CurrentTapScore(*fill);
-  const bool ended = fill->input.count != 0 && IsApostropheSymbol(fill->input.symbols[fill->input.count - 1]);
-  if (!SearchEnglish(*fill, codes, length, tapScore, fill->corrected, false) && !ended) {
-    SearchEnglish(*fill, codes, length, tapScore, fill->corrected, true);
+void SearchEnglishBeginning(const Fill& fill) {
+  const uint8_t* codes = fill.current.codes;
+  const uint32_t length = static_cast<uint32_t>(std::find(codes, codes + fill.current.count, kCpSegmentMark) - codes);
+  const int32_t tapScore = CurrentTapScore(fill);
+  const bool ended = fill.input.count != 0 && IsApostropheSymbol(fill.input.symbols[fill.input.count - 1]);
+  if (!SearchEnglish(fill, codes, length, tapScore, fill.corrected, false) && !ended) {
+    SearchEnglish(fill, codes, length, tapScore, fill.corrected, true);
   }
+}
+
+// Phrases are searched by Chinese spellings alone, or one would take the English behind it for its own. The best Chinese
+// reading takes the place of one with English; false when there is none, or none is wanted.
+bool TakeChineseReading(Fill* fill) {
+  const RN5CPLingInfo* ling = fill->ling;
+  if (fill->onlyEnglish()) return false;
+  const auto isEnglish = [](uint8_t alphabetic) { return alphabetic != 0; };
+  if (std::none_of(ling->segmentAlphabetic, ling->segmentAlphabetic + ling->segmentCount, isEnglish)) return true;
   RN5CSPath chinese;
-  if (fill->onlyEnglish() || RN5_CS_GetChineseCandidate(&ling->sbi, 0, &chinese) == kCsNone) return false;
+  if (RN5_CS_GetChineseCandidate(&ling->sbi, 0, &chinese) == kCsNone) return false;
   AddMarks(*fill, chinese.spell, chinese.spellLength, &fill->current);
   return true;
 }
@@ -289,7 +294,8 @@ void FillFromSegmentation(RN5CPLingInfo* ling) {
   }
   if (!MakeFill(ling, &fill)) return;
   if (HasOption(ling, kCpOptionFullSentence) && !fill.onlyEnglish()) CopySentences(fill);
-  if (SearchEnglishBeginning(&fill)) SearchCurrentSpelling(fill);
+  if (ling->segmentCount != 0 && ling->segmentAlphabetic[0] != 0) SearchEnglishBeginning(fill);
+  if (TakeChineseReading(&fill)) SearchCurrentSpelling(fill);
   if (fill.list->count != 0) {
     SortByContext(fill);
     if (fill.list->stableCount == 0) RN5_CP_SetStableCount(fill.list, 1);
