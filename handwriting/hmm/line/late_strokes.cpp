@@ -28,17 +28,14 @@ class Reordering {
     LatePlaces places(points_, pieces_, pieceCount_, rect_, ordered_);
     for (int s = 0; s < pieceCount_; ++s) {
       if (!Has(pieces_[s], kLate)) continue;
-      if (const int place = SpecialProcess(s); place >= 0) {
-        if (!ordered_.insert(pieces_[s], place)) return false;
-        continue;
-      }
       const int size = SuccPointDetec(s);
       const HcrHmmStroke own = pieces_[s];
       CombineSuccPoints(s, size);
-      const int place = places.find(s, size);
+      const int special = SpecialProcess(s), place = special < 0 ? places.find(s, size) : special;
       pieces_[s] = own;
-      if (!insertGroup(s, size, place)) return false;
-      s += size - 1;
+      const int placed = special < 0 ? size : 1;  // the others behind a special one come up by themselves
+      if (!insertGroup(s, placed, place)) return false;
+      s += placed - 1;
     }
     return true;
   }
