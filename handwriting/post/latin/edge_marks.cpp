@@ -57,9 +57,11 @@ class EdgeMarks {
       return;
     }
     uint16_t mark = 0;
-    if (first.minY > letter.maxY - HeightOf(letter) / 4 && !Contains(kPunctuation, code) &&
-        first.maxX < edges.butFirst.minX && edges.butFirst.minX - previous.maxX > 2 * HeightOf(letter) / 3) {
-      if (t.standsAlone(first)) mark = lowFirstMark(*w, edges);
+    if (first.minY > letter.maxY - HeightOf(letter) / 4) {
+      if (!Contains(kPunctuation, code) && first.maxX < edges.butFirst.minX &&
+          edges.butFirst.minX - previous.maxX > 2 * HeightOf(letter) / 3 && t.standsAlone(first)) {
+        mark = lowFirstMark(*w, edges);
+      }
     } else if (edges.butFirst.minX - first.maxX > band_ && first.minY > mid_ && t.length(*w) >= 2) {
       mark = farFirstMark(letter, previous, first);
     }

@@ -38,6 +38,22 @@ TEST(EuropeanTexts, ArePutRightByTheirInk) {
   }
 }
 
+// A stroke in the lowest quarter of a letter is a mark of its own only where the word before is far enough.
+TEST(EuropeanTexts, KeepTheLowStrokeOfATallLetter) {
+  for (const int gap : {58, 64}) {
+    const int x = 188 + gap;
+    Ink ink;
+    ink.line(0, 100, 30, 130).up().line(158, 100, 188, 130).up();  // as far apart as two lines: nobody joins words
+    ink.point(208, 129).point(210, 127).up().line(x, 40, x, 130).up().line(x + 6, 100, x + 36, 130).up();
+    RecognisedPage page(ink);
+    const auto startOf = [&page](int stroke) { return page.geom.strokes[stroke].firstPoint; };
+    page.text(-1).word().letter('e', 0, startOf(1)).word().letter('a', startOf(1), startOf(2) - startOf(1));
+    page.word().letter('l', startOf(2), startOf(4) - startOf(2)).letter('o', startOf(4), ink.pairs() - startOf(4));
+    ASSERT_EQ(page.correct(), 0);
+    EXPECT_EQ(page.texts()[0], gap == 58 ? u"e a lo" : u"e a. lo");
+  }
+}
+
 std::vector<std::u16string> Texts(const DrawnText& text) {
   EXPECT_EQ(text.page->correct(), 0);
   return text.page->texts();
