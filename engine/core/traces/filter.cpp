@@ -66,6 +66,49 @@ class Line {
   double slope_ = 0, offset_ = 0;
 };
 
+// Encloses points by some of them: what is near a line to all its corners is so to every point.
+class Outline {
+ public:
+  // False when there are too many corners for any line to be near them all.
+  bool add(const Point& p) {
+    if (count_ == kMost) keepCorners();
+    if (count_ == kMost) return false;
+    points_[count_++] = p;
+    return true;
+  }
+  bool isNear(const Line& line, double distance) const {
+    return std::all_of(points_, points_ + count_, [&](const Point& p) { return line.distance(p) <= distance; });
+  }
+
+ private:
+  static constexpr uint32_t kMost = 128;
+
+  // From left to right along one side, and back along the other, it turns to the same side at every corner.
+  void keepCorners() {
+    std::sort(points_, points_ + count_,
+              [](const Point& a, const Point& b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
+    const auto turns = [](const Point& a, const Point& b, const Point& c) {
+      return (b.x - a.x) * (c.y - a.y) > (b.y - a.y) * (c.x - a.x);
+    };
+    Point corners[2 * kMost];
+    uint32_t count = 0;
+    for (uint32_t side = 0; side < 2; ++side) {
+      const uint32_t first = count;
+      for (uint32_t i = 0; i < count_; ++i) {
+        while (count >= first + 2 && !turns(corners[count - 2], corners[count - 1], points_[i])) --count;
+        corners[count++] = points_[i];
+      }
+      --count;  // the other side begins with it
+      std::reverse(points_, points_ + count_);
+    }
+    std::copy_n(corners, count, points_);
+    count_ = count;
+  }
+
+  Point points_[kMost];
+  uint32_t count_ = 0;
+};
+
 struct RawPath {
   const uint32_t* points;
   const uint32_t* values;
@@ -90,6 +133,7 @@ Run FindRun(const RawPath& path, uint32_t first, const Point& anchor, bool ancho
   constexpr double kOff = 0.7;
   Run run = {first, {}};
   Line line;
+  Outline passed;
   if (anchorCounts) line.add(anchor);
   const bool startsInside = frame.contains(path.at(first));
   double before = 0;
@@ -101,11 +145,10 @@ Run FindRun(const RawPath& path, uint32_t first, const Point& anchor, bool ancho
     if (j > first && SquaredDistance(path.at(j - 1), point) > distance) break;
     if (startsInside && !frame.contains(point)) break;
     line.add(point);
+    if (!passed.add(point)) break;
     if (j > first && line.solve()) {
       if (line.distance(anchor) > kOff) continue;
-      uint32_t k = first;
-      while (k <= j && line.distance(path.at(k)) <= kOff) ++k;
-      if (k <= j) break;
+      if (!passed.isNear(line, kOff)) break;
     }
     run = {j, line};
     if (!startsInside && frame.contains(point)) break;

@@ -52,6 +52,15 @@ TEST_F(TraceInput, EndsAndTurnsOfAPathAreLetters) {
   }
 }
 
+// Ten times the points take ten times as long, not a hundred times.
+TEST_F(TraceInput, AWayMayHaveManyPoints) {
+  constexpr int kPoints = 500000;
+  Finger::Path path;
+  for (int i = 0; i < kPoints; ++i) path.emplace_back(54 + i / (kPoints / 865), kTop);
+  ASSERT_EQ(draw(path), kRn5Ok);
+  EXPECT_EQ(keyPoints(), "qo");
+}
+
 TEST_F(TraceInput, AFingerThatHardlyMovesTaps) {
   ASSERT_EQ(draw({{54, kTop}, {60, kTop + 5}, {58, kTop}}), kRn5Ok);
   ASSERT_EQ(in->count, 1);
