@@ -155,6 +155,30 @@ bool DropDeadLinks(RN5AWLingCmnInfo* cmn, StoredContext* context) {
   return links.count != 0;
 }
 
+// Removes all contexts but those that `stays` names. They move up in one go.
+template <typename Stays>
+void KeepContexts(RN5AWLingCmnInfo* cmn, Stays stays) {
+  StoreBuffer& store = StoreOf(cmn);
+  uint32_t kept = 0;
+  for (uint32_t i = 0; i < store.contextCount; ++i) {
+    StoredContext& context = store.contexts[i];
+    if (stays(&context)) {
+      if (kept != i) store.contexts[kept] = context;
+      ++kept;
+    } else {
+      if (context.linkCount != 0) _RN5AW_DLM_FreeBlockChain(cmn, context.first);
+      CountOut(cmn, context);
+    }
+  }
+  if (kept == store.contextCount) return;
+  std::fill(store.contexts + kept, store.contexts + store.contextCount, EmptyContext());
+  store.contextCount = static_cast<uint16_t>(kept);
+  cmn->store.firstDirect = 0;
+  _RN5AW_DLM_NoteChange(cmn);
+}
+
+uint32_t BlocksOf(const StoredContext& context) { return (context.linkCount + kBlockLinks - 1) / kBlockLinks; }
+
 }  // namespace
 
 void ReadLinks(const StoreBuffer& store, const StoredContext& context, ContextLinks* out) {
@@ -258,25 +282,15 @@ bool _RN5AW_DLM_PruneContext(RN5AWLingCmnInfo* cmn, uint32_t index) {
   return true;
 }
 
-// All that are left move up in one go.
 void _RN5AW_DLM_PruneAllContexts(RN5AWLingCmnInfo* cmn) {
-  StoreBuffer& store = StoreOf(cmn);
-  uint32_t kept = 0;
-  for (uint32_t i = 0; i < store.contextCount; ++i) {
-    StoredContext& context = store.contexts[i];
-    if (DropDeadLinks(cmn, &context)) {
-      if (kept != i) store.contexts[kept] = context;
-      ++kept;
-    } else {
-      if (context.linkCount != 0) _RN5AW_DLM_FreeBlockChain(cmn, context.first);
-      CountOut(cmn, context);
-    }
-  }
-  if (kept == store.contextCount) return;
-  std::fill(store.contexts + kept, store.contexts + store.contextCount, EmptyContext());
-  store.contextCount = static_cast<uint16_t>(kept);
-  cmn->store.firstDirect = 0;
-  _RN5AW_DLM_NoteChange(cmn);
+  KeepContexts(cmn, [cmn](StoredContext* context) { return DropDeadLinks(cmn, context); });
+}
+
+void FreeOldestBlocks(RN5AWLingCmnInfo* cmn, uint32_t count) {
+  const StoreBuffer& store = StoreOf(cmn);
+  const StoredContext* oldest = store.contexts + store.contextCount;
+  for (uint32_t freed = 0; oldest > store.contexts + 1 && freed < count;) freed += BlocksOf(*--oldest);
+  KeepContexts(cmn, [oldest](const StoredContext* context) { return context < oldest || context->linkCount == 0; });
 }
 
 bool AppendContext(RN5AWLingCmnInfo* cmn, uint8_t kind, uint32_t hash, const ContextLinks& links) {

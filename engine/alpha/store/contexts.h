@@ -31,6 +31,10 @@ void _RN5AW_DLM_FreeBlockChain(RN5AWLingCmnInfo* cmn, uint32_t first);
 // Drops the links to words that are gone. True when none was left, and the context went too.
 bool _RN5AW_DLM_PruneContext(RN5AWLingCmnInfo* cmn, uint32_t index);
 
+// Removes the contexts that were used longest ago until so many blocks are free. Those without a block stay: thousands
+// of them would go for nothing, and with them all that was learned lately.
+void FreeOldestBlocks(RN5AWLingCmnInfo* cmn, uint32_t count);
+
 // Puts a context behind the others, with its links; false when there is no room. Of an import.
 bool AppendContext(RN5AWLingCmnInfo* cmn, uint8_t kind, uint32_t hash, const ContextLinks& links);
 

@@ -74,8 +74,6 @@ void MakeTextRoom(RN5AWLingCmnInfo* cmn, uint32_t count) {
 
 // ---- Contexts ----
 
-uint32_t BlocksOf(const StoredContext& context) { return (context.linkCount + kBlockLinks - 1) / kBlockLinks; }
-
 void MakeContextRoom(RN5AWLingCmnInfo* cmn, uint32_t links, uint32_t large) {
   const StoreBuffer& store = StoreOf(cmn);
   if (links + store.contextCount > kStoreContexts) {
@@ -83,11 +81,7 @@ void MakeContextRoom(RN5AWLingCmnInfo* cmn, uint32_t links, uint32_t large) {
       _RN5AW_DLM_RemoveContext(cmn, store.contextCount - 1u);
     }
   }
-  if (links + store.blockCount <= kStoreBlocks) return;
-  for (uint32_t freed = 0, i = store.contextCount; i > 1 && freed < large; --i) {
-    freed += BlocksOf(store.contexts[i - 1]);
-    _RN5AW_DLM_RemoveContext(cmn, i - 1);
-  }
+  if (links + store.blockCount > kStoreBlocks) FreeOldestBlocks(cmn, large);
 }
 
 }  // namespace

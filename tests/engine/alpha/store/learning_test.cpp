@@ -185,6 +185,20 @@ TEST_F(StoreLearning, AFullStoreForgetsWhatWasUsedLongestAgo) {
   EXPECT_EQ(_RN5AW_DLM_ValidateAllContent(typist.ling(), faults, 0, nullptr), 0u);
 }
 
+// Sequences that were met once hold no block, so none of them goes when blocks are short.
+TEST_F(StoreLearning, LearnsSequencesWhenAllBlocksAreInUse) {
+  typist.read(u"green garden");
+  const StoreBuffer& store = StoreOf(&typist.cmn());
+  const uint32_t id = first().id;
+  for (uint32_t hash = 1; store.blockCount < kStoreBlocks; ++hash) {
+    ASSERT_TRUE(LearnLink(typist.ling(), id, ContextKind(1), hash, 2, false));
+  }
+  typist.read(u"of");
+  EXPECT_LT(store.blockCount, kStoreBlocks - 90);
+  EXPECT_GT(store.blockCount, kStoreBlocks - 110);
+  EXPECT_TRUE(typist.offers(u"green ", "garden"));
+}
+
 TEST_F(StoreLearning, TellsHowItIsWhenItIsAsked) {
   typist.read(u"we went");
   typist.write(std::string(32, 'w'));
