@@ -136,7 +136,7 @@ void MarkSmallStroke(const HmmPoint* points, const HcrLineRect& rect, int markSi
     return;
   }
   if (stroke->top <= (upper + base) / 2) return;
-  const auto below = [w, h](int limit) { return 4 * w < limit && 4 * h < limit; };
+  const auto below = [w, h](int limit) { return w < limit / 4 && h < limit / 4; };
   const bool drawnDown = y0 <= yMiddle && yMiddle <= y1 && (below(markSize) || below(size));
   if (drawnDown || (6 * h < size && 6 * w < size)) stroke->flags |= kLowMark;
 }

@@ -79,6 +79,18 @@ TEST(EuropeanLine, LowMarksAreSetAsideWhereTheRulesKnowThem) {
   }
 }
 
+// The letters become 22 high for this purpose, and only what is lower than their quarter is a point.
+TEST(EuropeanLine, ACommaIsNoPoint) {
+  for (const int height : {8, 10}) {  // of 60
+    PlainWriter writer(40, 300, 60);
+    const int x = writer.arches(8).x() + 20;
+    EuropeanLine line(writer.ink().line(x, 300 - height, x - 3, 300, 3).up());
+    line.state.rangeFlags = kRangeSymbols;
+    ASSERT_EQ(line.prepare(), kLineReady);
+    EXPECT_EQ(line.record.setAsideAdded, height == 8);
+  }
+}
+
 TEST(EuropeanLine, OddInkHasAStatus) {
   Ink manyStrokes, tooMany, repeated, flat, outside, huge, zigzag;
   for (int i = 0; i < 769; ++i) {
