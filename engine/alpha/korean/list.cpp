@@ -12,7 +12,8 @@
 
 namespace {
 
-bool IsTyped(const RN5AWCandWord& word) { return word.sourceTag == kKoTypedTag; }
+// The input itself, also where it is locked, or a correction of its keys.
+bool IsTyped(const RN5AWCandWord& word) { return IsPinned(word) || word.sourceTag == kKoTypedTag; }
 
 // The word as typed is shown like the input itself, cut where the user took something back.
 bool ShowsInput(const RN5KLingInfo* korean, const RN5AWCandWord& word, uint32_t position) {
@@ -82,10 +83,14 @@ void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   *count = shown;
 }
 
-uint8_t ShownIndex(const RN5KLingInfo* korean, uint32_t position) {
-  const uint8_t* end = korean->listMap + kKoMaxListed;
-  const uint8_t* found = std::find(korean->listMap, end, position);
-  return position == kKoNotListed || found == end ? uint8_t{0} : static_cast<uint8_t>(found - korean->listMap);
+// The preselected one of the `shown` entries. In place of a hidden one it is the word as typed, which looks the same.
+uint8_t SettleDefault(RN5KLingInfo* korean, uint8_t shown) {
+  uint32_t& chosen = korean->cmn.build.defaultIndex;
+  const uint8_t* const end = korean->listMap + shown;
+  const uint8_t* const found = std::find<const uint8_t*>(korean->listMap, end, chosen);
+  if (found != end) return static_cast<uint8_t>(found - korean->listMap);
+  chosen = 0;
+  return 0;
 }
 
 uint32_t GetEntry(RN5KLingInfo* korean, uint32_t index, const RN5AWCandWord** word) {
@@ -120,7 +125,7 @@ uint32_t RN5KBuildSelectionList(RN5KLingInfo* korean, uint8_t* count, uint8_t* d
   _RN5K_CorrectHangul(korean);
   *count = static_cast<uint8_t>(*count + (list.count - before));
   MapEntries(korean, count);
-  *defaultIndex = ShownIndex(korean, korean->cmn.build.defaultIndex);
+  *defaultIndex = SettleDefault(korean, *count);
   return kRn5Ok;
 }
 

@@ -111,6 +111,21 @@ TEST_F(KoreanWords, AreLearnedForTheirOwnKeypad) {
   EXPECT_EQ(other.write(u"나").find(u"나븜"), -1);
 }
 
+// The caller settled them before they were chosen.
+TEST_F(KoreanWords, ThatAreLockedAreLearnedLikeOthers) {
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  for (const char16_t* word : {u"나무", u"나븜"}) {
+    typist.write(word);
+    EXPECT_EQ(RN5AWLockWord(&typist.korean().ling, 0), kRn5Ok);
+    typist.build();
+    EXPECT_EQ(typist.words(), Words{word}) << "once";
+    ASSERT_TRUE(choose(word));
+  }
+  uint16_t learned[1 + kAwMaxWord] = {};
+  EXPECT_EQ(RN5AWUDBGetWord(&typist.korean().ling, learned, kAwMaxWord, 0), kRn5Ok);
+  EXPECT_EQ(std::u16string(learned + 1, learned + 1 + learned[0]), KoreanKeys(u"나븜", false)) << "the unknown one";
+}
+
 // More words begin so than the list has room for. A rare one comes in when the user knows it, and what the database
 // says about it counts, too.
 TEST_F(KoreanWords, OfTheUserAreFoundBehindAFullList) {
