@@ -12,6 +12,7 @@ final class KoreanTest {
   public static void main(String[] arguments) throws Exception {
     Host.load();
     if (arguments.length == 0) {
+      Files.createDirectories(Host.device("/data/data/com.varnok.inputmethod"));
       Databases.makeKorean(Path.of("full.ldb"), KoreanTypist.FULL_KEYBOARD);
       Databases.makeKorean(Path.of("keypad.ldb"), KoreanTypist.KEYPAD);
       Check.equal("start", 0, KoreanTypist.start("full.ldb", "keypad.ldb"));
@@ -19,6 +20,7 @@ final class KoreanTest {
         syllables(keypad);
         words(keypad);
       }
+      taps();
       odd();
       keep();
     } else {
@@ -46,6 +48,11 @@ final class KoreanTest {
     KoreanTypist.use(keypad, true);
     Check.isTrue("completed", KoreanTypist.candidatesFor("한국").contains("한국어"));
     Check.equal("what is typed comes first", "한국", KoreanTypist.candidates().get(0));
+    for (String word : new String[] {"한국", "나무", "이", "수"}) {
+      Check.equal("typed in full", word, KoreanTypist.candidatesFor(word).get(0));
+      Check.equal("a word is preselected", 0, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
+    }
+    KoreanTypist.candidatesFor("한국");
     OrbeDecoderService.nativePYMKORDelSearch();
     Check.equal("a whole syllable back", "한", KoreanTypist.candidates().get(0));
 
@@ -64,6 +71,34 @@ final class KoreanTest {
     Check.equal("another place", 0, OrbeDecoderService.nativePYMKORFillContext("커피"));
     Check.isTrue("other words", KoreanTypist.candidates().contains("주세요"));
     Check.equal("no input, no text", "", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+  }
+
+  /** A finger that comes down near the right edge of its keys writes a word that the database has. */
+  private static void taps() {
+    final String keys = "ㅂㅈㄷㄱㅅㅛㅕㅑㅐㅔㅁㄴㅇㄹㅎㅗㅓㅏㅣㅋㅌㅊㅍㅠㅜㅡ";
+    final int size = 100;
+    OrbeDecoderService.nativePYMKORSetSKBValue(10 * size, 3 * size);
+    KoreanTypist.use(false, true);
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    for (int i = 0; i < keys.length(); ++i) {
+      final int left = i % 10 * size;
+      final int top = i / 10 * size;
+      OrbeDecoderService.nativeAddKDBKeyChar(left, top, left + size - 1, top + size - 1, keys.charAt(i), 1);
+    }
+    Check.equal("a keyboard on the screen", 0, OrbeDecoderService.nativeITraceKDBInit());
+    final int u = keys.indexOf('ㅜ');
+    final int beside = (u % 10 + 1) * size + 5;
+    final int middle = u / 10 * size + size / 2;
+    Check.equal("a tap beside its key", u + 1, OrbeDecoderService.nativeGetTapKeyIndex(beside, middle));
+    for (int round = 0; round < 20; ++round) {
+      for (char letter : "ㄴㅏㅁㅜ".toCharArray()) {
+        final int key = keys.indexOf(letter);
+        OrbeDecoderService.nativeProcessTap((key % 10 + 1) * size - 25, key / 10 * size + size / 2);
+      }
+      Check.equal("as typed", 0, KoreanTypist.candidates().indexOf("나무"));
+      Check.isTrue("chosen", KoreanTypist.choose("나무"));
+    }
+    Check.equal("is known to mean it", u, OrbeDecoderService.nativeGetTapKeyIndex(beside, middle));
   }
 
   private static void odd() {

@@ -87,11 +87,10 @@ bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) 
   if (info.count == 1 && word.wordLen == 1 && info.symbols[0].kind != kKeySmartPunctuation) {
     const uint16_t letter = word.symbols[0];
     const bool common = word.wordIndex >= 1 && word.wordIndex <= kCommonWords;
-    return !word.oneLetterOk && !common && !_RN5AWListHasSymbol(language, letter) &&
-           !IsOfTypedKey(info.symbols[0], letter);
+    return !word.oneLetterOk && !common && !_RN5AWListHasSymbol(language, letter) && !IsOfTypedKey(&info, 0, letter);
   }
   if (info.count == 2 && word.wordLen == 2 && !word.stemBlock && _RN5AWUsesTraceRanking(cmn)) {
-    return !IsOfTypedKey(info.symbols[0], word.symbols[0]) || !IsOfTypedKey(info.symbols[1], word.symbols[1]);
+    return !IsOfTypedKey(&info, 0, word.symbols[0]) || !IsOfTypedKey(&info, 1, word.symbols[1]);
   }
   return false;
 }

@@ -30,8 +30,10 @@ uint16_t TypedSymbol(const RN5SymbRecord& symbol) {
   return symbol.shiftState == kShiftNone ? own.lower[0] : own.upper[0];
 }
 
-bool IsOfTypedKey(const RN5SymbRecord& symbol, uint16_t letter) {
+bool IsOfTypedKey(const RN5WordSymbInfo* info, uint32_t position, uint16_t letter) {
+  const RN5SymbRecord& symbol = info->symbols[position];
   const RN5SymbAlt& own = symbol.alternatives[0];
+  letter = WithoutSyllableMark(letter, info->locale);
   const uint32_t count = std::min<uint32_t>(own.formCount, kMaxForms);
   return letter == symbol.lockedSymbol || std::find(own.lower, own.lower + count, letter) != own.lower + count ||
          std::find(own.upper, own.upper + count, letter) != own.upper + count;
@@ -61,7 +63,7 @@ uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& w
   if (!strict && back != 0 && word.langSource == back) return 0;
   uint32_t typed = 0;
   for (uint32_t i = 0; i < word.wordLen; ++i) {
-    if (typed < info->count && IsOfTypedKey(info->symbols[typed], word.symbols[i])) {
+    if (typed < info->count && IsOfTypedKey(info, typed, word.symbols[i])) {
       ++typed;
     } else if (word.symbols[i] != '\'') {
       return 0;
