@@ -322,6 +322,17 @@ TEST(Typing, TwoLanguagesShareTheList) {
   EXPECT_EQ(typist.write("th").find("the"), -1) << "no language has no words";
 }
 
+// However common a word is in the second language, those of the first come before it.
+TEST(Typing, TheSecondLanguageComesSecond) {
+  Typist typist(Ldb().words({"the", "to", "and", "there", "thermos"}).bytes());
+  typist.give(12, Ldb().language(12).words({"thermal", "the", "thermometre"}).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), 9, 12), kRn5Ok);
+  const Words all = typist.write("ther").words();
+  const Words expected = {"ther", "there", "thermos", "thermal", "thermometre"};
+  ASSERT_GE(all.size(), expected.size());
+  EXPECT_EQ(Words(all.begin(), all.begin() + 5), expected);
+}
+
 TEST(Typing, ShowsNoMoreThanAskedFor) {
   Ldb ldb;
   for (char a = 'a'; a <= 'z'; ++a) {

@@ -160,12 +160,19 @@ TEST_F(StoreLearning, KeepsApartWhatIsWrittenInDifferentPlaces) {
   EXPECT_FALSE(typist.offers(u"we ", "went"));
 }
 
+// Its links count half with it, or the word would be expected more than ever.
 TEST_F(StoreLearning, AFullCountMakesRoomForMore) {
-  typist.read(u"we went");
-  StoredWord& word = StoreOf(&typist.cmn()).words[0];
-  word.count = 65535;
+  for (int i = 0; i < 20; ++i) typist.read(u"we went");
+  const uint16_t text[] = {'w', 'e', ' ', 'w', 'e', 'n', 't'};
+  const auto expected = [&] {
+    RN5AWFillContextBuffer(typist.ling(), text, 3);
+    return _RN5AW_DLM_ScoreWordInContext(typist.ling(), typist.cmn().context.words, text + 3, 4).score;
+  };
+  const float before = expected();
+  StoreOf(&typist.cmn()).words[0].count = 65535;
   typist.read(u"we went");
   EXPECT_EQ(first().count, 65535 / 2 + 1);
+  EXPECT_LT(expected(), before * 0.6f);
 }
 
 TEST_F(StoreLearning, AFullStoreForgetsWhatWasUsedLongestAgo) {
