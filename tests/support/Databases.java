@@ -33,7 +33,12 @@ final class Databases {
     make("make_spelling_database", list, out);
   }
 
-  /** For the mainland, with the ways to write characters, and as many characters and words as a phone's database has. */
+  /** For the mainland, with the ways to write characters. */
+  static void makeWrittenChinese(Path out) throws IOException, InterruptedException {
+    makeOf(smallChineseLists(), out, "100000", "225");
+  }
+
+  /** The same with as many characters and words as a phone's database has. */
   static void makeLargeChinese(Path out) throws IOException, InterruptedException {
     final List<String> lines = smallChineseLists();
     addMadeUpCharacters(lines);

@@ -31,6 +31,7 @@ constexpr uint8_t kEnd = 'E';
 constexpr uint32_t kFormat = 1;
 constexpr uint32_t kVersionUnits = 100;
 constexpr uint32_t kFrequencyDigits = 4;
+constexpr uint32_t kMaxOrders = 8;  // in which people write a character
 
 // ---- Writing ----
 
@@ -264,12 +265,32 @@ bool ToPids(RN5CPLingInfo* ling, const Line& line, uint16_t* pids) {
   return syllables == line.length;
 }
 
+// A text doesn't say in which order the characters were written: a phrase that is there keeps its own.
+bool ToStrokeIds(RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary, const Line& line, uint16_t* ids) {
+  const RN5CPCharPids& readings = RN5_CP_CharToPids(ling, 0, line.phrase[0]);
+  if (readings.count == 0) return false;
+  uint16_t orders[kMaxOrders];
+  const uint32_t count = RN5_CP_LookupID(ling, orders, readings.pids[0], 0, kMaxOrders, kCpPidToStroke);
+  for (uint32_t i = 0; i < count; ++i) {
+    RN5CPDictionaryZone phrases(dictionary, RN5_CP_DictionaryZoneOf(ling, orders[i], true));
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      if (entry.count != line.length || entry.ids[0] != orders[i]) continue;
+      uint16_t chars[kCpMaxDictPhrase];
+      RN5_CP_IdsToChars(ling, 0, entry.ids, entry.count, true, chars);
+      if (!std::equal(chars, chars + entry.count, line.phrase)) continue;
+      std::copy_n(entry.ids, entry.count, ids);
+      return true;
+    }
+  }
+  return RN5_CP_CharsToStrokeIds(ling, 0, line.phrase, line.length, ids);
+}
+
 bool TakeOver(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, const Line& line, bool force) {
   const uint32_t source = SourceOfType(line.type);
   if (source == 0 || line.length == 0) return false;
   uint16_t ids[kCpMaxDictPhrase];
   if (line.kind == kStrokeKind) {
-    return line.spellLength == 0 && RN5_CP_CharsToStrokeIds(ling, 0, line.phrase, line.length, ids) &&
+    return line.spellLength == 0 && ToStrokeIds(ling, *dictionary, line, ids) &&
            RN5_CP_UdbUsePhrase(ling, dictionary, ids, line.length, kCpStrokeIds, source, line.frequency, force);
   }
   return (line.kind == kPinyinKind || line.kind == kBopomofoKind) && ToPids(ling, line, ids) &&
