@@ -32,6 +32,7 @@ struct {
   uint8_t defaultIndex;
   uint8_t prediction;
   uint8_t candidatesComplete;  // a tap or trace left no input, but words that may follow
+  uint8_t modeWaits;           // changed within a word
 } g_KoreanIME;
 
 // Words in the engine's own form. Java keeps it between two runs.
@@ -48,6 +49,22 @@ RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
   const RN5KeyboardText& layout = number == kQwerty ? qwertyKorDB : padKorDB;
   return RN5KDB_Load_XmlKDB(keyboard, PYMKORXmlLayoutWidth, PYMKORXmlLayoutHeight, page, layout.text, layout.length,
                             nullptr, nullptr, nullptr);
+}
+
+// What a mode asks of the engine: the keys that words are made of, and how they are taken back. A word keeps both.
+RN5Status FollowMode() {
+  const bool keypad = g_KoreanIME.keyboard.mode & kModeMultitap;
+  const RN5Status scheme = keypad ? RN5KEnableTrikey(&g_KoreanIME.ling) : RN5KDisableTrikey(&g_KoreanIME.ling);
+  const RN5Status deletion = keypad || g_KoreanIME.prediction ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
+                                                              : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
+  g_KoreanIME.modeWaits = g_KoreanIME.input.count != 0;
+  return deletion != kRn5Ok ? deletion : scheme;
+}
+
+// With the last of its keys goes the word that a new mode waits for.
+RN5Status AfterRemoval(RN5Status status) {
+  if (g_KoreanIME.modeWaits && g_KoreanIME.input.count == 0) FollowMode();
+  return status;
 }
 
 RN5Status BuildList() {
@@ -87,7 +104,7 @@ RN5Status KOR_BuildSpell() {
       g_KoreanIME.candidatesComplete = status == kRn5Ok;
       return status;
     }
-    RN5ClearOneSymb(&g_KoreanIME.input);
+    AfterRemoval(RN5ClearOneSymb(&g_KoreanIME.input));
     status = BuildList();
   }
   g_KoreanIME.candidatesComplete = g_KoreanIME.input.count == 0;
@@ -159,19 +176,11 @@ RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {
   RN5SetLocale(&g_KoreanIME.input, kKoLanguage);
   const uint32_t number = keypad ? kKeypad : kQwerty;
   RN5KDB_SetKdbNum(&g_KoreanIME.keyboard, number, 0, number, 0);
-  RN5Status scheme = kRn5Ok;
-  if (keypad) {
-    RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0);
-    scheme = RN5KEnableTrikey(&g_KoreanIME.ling);
-  } else {
-    RN5KDB_SetAmbigMode(&g_KoreanIME.keyboard, 0, 0);
-    scheme = RN5KDisableTrikey(&g_KoreanIME.ling);
-  }
+  keypad ? RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0) : RN5KDB_SetAmbigMode(&g_KoreanIME.keyboard, 0, 0);
   g_KoreanIME.prediction = prediction;
-  const RN5Status deletion = prediction || keypad ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
-                                                  : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
+  const RN5Status status = FollowMode();
   setTraceInfo(number, &g_KoreanIME.input, KOR_BuildSpell, keypad);
-  return deletion != kRn5Ok ? deletion : scheme;
+  return status;
 }
 
 void PYM_KOR_SetXMLLayoutValue(uint16_t width, uint16_t height) {
@@ -199,20 +208,20 @@ RN5Status PYM_KOR_ProcessBackspace() {
   if (!g_KoreanIME.prediction) {
     if (g_KoreanIME.input.count == 0) return kRn5Ok;
     g_KoreanIME.defaultIndex = 0;
-    return RN5KClearOneSymb(&g_KoreanIME.ling);
+    return AfterRemoval(RN5KClearOneSymb(&g_KoreanIME.ling));
   }
   g_KoreanIME.candidatesComplete = 0;
   if (g_KoreanIME.input.count == 0) {
     g_KoreanIME.candidateCount = 0;
     return kRn5Ok;
   }
-  RN5KClearOneSymb(&g_KoreanIME.ling);
+  AfterRemoval(RN5KClearOneSymb(&g_KoreanIME.ling));
   return BuildList();
 }
 
 RN5Status PYM_KOR_Reset() {
   EndKoreanKeyWhenDue();
-  return RN5KClearAllSymbs(&g_KoreanIME.ling);
+  return AfterRemoval(RN5KClearAllSymbs(&g_KoreanIME.ling));
 }
 
 RN5Status PYM_KOR_SetShift() {
@@ -270,10 +279,10 @@ RN5Status PYM_KOR_DeletePreSyms(int32_t count) {
 
   RN5SymbWord keys = {};
   RN5GetExactWord(&g_KoreanIME.input, &keys, nullptr, nullptr);
+  if (taken >= keys.length) return PYM_KOR_Reset();
   const bool pending = IsKeyPending();
   const RN5SymbRecord last = g_KoreanIME.input.symbols[pending ? g_KoreanIME.input.count - 1 : 0];
   RN5Status status = RN5KClearAllSymbs(&g_KoreanIME.ling);
-  if (taken >= keys.length) return status;
   for (uint32_t i = taken; i < keys.length; ++i) {
     status = RN5AddExplicitSymb(&g_KoreanIME.input, keys.symbols[i], 0, kShiftNone, kAcceptDefault);
   }

@@ -20,6 +20,7 @@ final class KoreanTest {
         syllables(keypad);
         words(keypad);
       }
+      changes();
       taps();
       odd();
       keep();
@@ -71,6 +72,30 @@ final class KoreanTest {
     Check.equal("another place", 0, OrbeDecoderService.nativePYMKORFillContext("커피"));
     Check.isTrue("other words", KoreanTypist.candidates().contains("주세요"));
     Check.equal("no input, no text", "", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+  }
+
+  /** The keyboard changes within a word, which ends in one way or another. */
+  private static void changes() {
+    final List<Runnable> ends =
+        List.of(
+            () -> OrbeDecoderService.nativePYMKORClearInput(),
+            () -> KoreanTypist.takeBack(2),
+            () -> OrbeDecoderService.nativePYMKORDeletePreSyms(1));
+    for (Runnable end : ends) {
+      KoreanTypist.use(false, false);
+      KoreanTypist.growing("가");
+      Check.equal("not within a word", 64, OrbeDecoderService.nativePYMKORSetInputMode(1, true));
+      Check.equal("which keeps its keys", "ㄱㅏ", KoreanTypist.keysOf("가"));
+      end.run();
+      Check.equal("the next one has others", "ㄱㅣㆍ", KoreanTypist.keysOf("가"));
+      for (char key : "ㄱㅣㆍ".toCharArray()) OrbeDecoderService.nativePYMKORSearch(key);
+      Check.isTrue("and is completed", KoreanTypist.candidates().contains("가다"));
+
+      Check.equal("to the other keyboard", 43, OrbeDecoderService.nativePYMKORSetInputMode(1, false));
+      Check.equal("and back", 0, OrbeDecoderService.nativePYMKORSetInputMode(1, true));
+      KoreanTypist.takeBack(1);
+      Check.equal("is no change", "ㄱㅣㆍ", KoreanTypist.keysOf("가"));
+    }
   }
 
   /** A finger that comes down near the right edge of its keys writes a word that the database has. */

@@ -58,6 +58,10 @@ final class KoreanTypist {
     for (char letter : keysOf(hangul).toCharArray()) press(letter);
   }
 
+  static void takeBack(int times) {
+    for (int i = 0; i < times; ++i) OrbeDecoderService.nativePYMKORDelSearch();
+  }
+
   /** The input as it is shown, after every key. */
   static List<String> growing(String hangul) {
     OrbeDecoderService.nativePYMKORClearInput();
