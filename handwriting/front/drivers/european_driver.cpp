@@ -81,7 +81,7 @@ class EuropeanPage {
   }
 
   int16_t readLine(int index, int firstStroke, bool last, bool* ended) {
-    if (line_.lineStrokeCount == 1 && line_.pageStrokes[firstStroke].pointCount == 1) {
+    if (line_.lineStrokeCount == 1 && isDot(line_.pageStrokes[firstStroke])) {
       addDotLine(index, firstStroke);
       return kHwrOk;
     }
@@ -109,6 +109,13 @@ class EuropeanPage {
     *ended = last;
     closeLine();
     return kHwrOk;
+  }
+
+  // A tap; where marks are wanted, also a stroke that is hardly more. Brought to the size of letters it would be one.
+  bool isDot(const HcrStrokeInfo& stroke) const {
+    const int most = state_->refSize / 10;
+    return stroke.pointCount == 1 ||
+           (state_->rangeFlags & (kRangeSymbols | kRangeMoreSymbols) && stroke.w <= most && stroke.h <= most);
   }
 
   // The decoder has nothing of the line yet, so the others can do without it.

@@ -178,6 +178,15 @@ TEST(EuropeanPages, OfNothingButDots) {
   }
 }
 
+TEST(EuropeanPages, OfOneSmallStrokeAreAFullStop) {
+  Reader reader(WrittenEnglish::get().database(), kMarks);
+  for (const int size : {2, 8, 30}) {
+    const Ink stroke = Ink().point(400, 500).point(400 + size / 2, 500 + size / 2).point(400, 500 + size).up();
+    EXPECT_EQ(reader.read(stroke), kHwrOk);
+    EXPECT_EQ(reader.best() == ".", size < 30) << size << ": " << reader.best();
+  }
+}
+
 TEST(EuropeanPages, ForgetTheWordsOfThePageBefore) {
   WrittenEnglish& english = WrittenEnglish::get();
   Reader reader(english.database(), kMarks);
