@@ -4,7 +4,7 @@
 #include <cstring>
 #include <string>
 #include <string_view>
-#include <utility>
+#include <unordered_set>
 
 #include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
@@ -29,12 +29,13 @@ struct Dictionaries {
   Image kept;
   Image loaded;
   // Lines of such texts that the engine couldn't take: the database lacks their characters, or is damaged. They wait
-  // for a better one, and are exported with the rest.
-  Image refused;
+  // for another one, and are exported with the rest.
+  std::string refused;
+  uint32_t refusedBy;  // the hash of the database; 0 when there are new ones
 };
-Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, {}, {}, {}, {}},
-                               {kDbTaiwan, 16384, {}, {}, {}, {}, {}},
-                               {kDbHongKong, 16384, {}, {}, {}, {}, {}}};
+Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, {}, {}, {}, {}, 0},
+                               {kDbTaiwan, 16384, {}, {}, {}, {}, {}, 0},
+                               {kDbHongKong, 16384, {}, {}, {}, {}, {}, 0}};
 
 Dictionaries* currentMaker = nullptr;
 
@@ -66,81 +67,78 @@ RN5Status AttachEmptyMaker(Dictionaries* own) {
 // ---- Texts ----
 
 constexpr char kTextEnd = 'E';
+constexpr const char* kPlainHead = "01\n\n\n";  // without the versions, which nobody needs
 
-// Behind the three lines that open a text.
-size_t HeadLength(std::string_view text) {
-  size_t length = 0;
-  for (int line = 0; line < 3; ++line) {
-    const size_t end = text.find('\n', length);
-    if (end == text.npos) return text.size();
-    length = end + 1;
-  }
-  return length;
+// The lines of a text, without what was cut off behind them and without the end mark.
+std::string_view LinesOf(const Image& text) {
+  const std::string_view all(reinterpret_cast<const char*>(text.data.get()), text.size);
+  return all.substr(0, all.rfind('\n') + 1);
 }
 
-std::string_view TextOf(const Image& image) { return {reinterpret_cast<const char*>(image.data.get()), image.size}; }
-Image ImageOf(std::string_view text) {
-  return CopyOf(Bytes(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+// Those of phrases. They alone have fields, so they are found behind any head, also a damaged one.
+std::string_view PhraseLinesOf(const Image& text) {
+  const std::string_view lines = LinesOf(text);
+  const size_t field = lines.find('\t');
+  return field != lines.npos ? lines.substr(lines.rfind('\n', field) + 1) : std::string_view();
 }
 
-// The lines of both texts behind the head of the first.
-Image Joined(const Image& first, const Image& second) {
-  if (first.size == 0) return CopyOf(second.bytes());
-  const std::string_view lines = TextOf(second).substr(HeadLength(TextOf(second)));
-  if (lines.empty()) return CopyOf(first.bytes());
-  std::string text(TextOf(first));
-  text.pop_back();  // the end mark
-  return ImageOf(text.append(lines));
-}
-
-RN5Status Import(std::string_view text, uint32_t* rejected) {
+RN5Status Import(std::string_view phraseLines, uint32_t* rejected) {
+  const std::string text = std::string(kPlainHead).append(phraseLines) + kTextEnd;
   uint32_t imported = 0;
   return RN5CPUdbImport(&sCPIME.ling, reinterpret_cast<const uint8_t*>(text.data()), static_cast<uint32_t>(text.size()),
                         &imported, rejected);
 }
 
-// Imports line by line and collects those that are rejected. Lines that were taken before are taken again, which
-// changes nothing; those behind one that can't be read are taken here.
-void AddRefusedLines(std::string_view text, std::string* refused) {
-  const std::string_view head = text.substr(0, HeadLength(text));
-  if (refused->empty()) *refused = head;
-  for (size_t at = head.size(), end; (end = text.find('\n', at)) != text.npos; at = end + 1) {
-    const std::string_view line = text.substr(at, end + 1 - at);
+// Without a dictionary nothing was read.
+bool IsRead(RN5Status status) { return status != kRn5NotAttached && status != kRn5NotInitialised; }
+
+// Tries the refused lines one by one. Those that were taken before are taken again, which changes nothing; what is no
+// line is dropped.
+void ImportRefusedLines(Dictionaries* own) {
+  if (own->refused.empty() || own->refusedBy == ActiveDatabaseHash()) return;
+  const std::string_view lines = own->refused;
+  std::unordered_set<std::string_view> tried;
+  std::string refused;
+  for (size_t at = 0, end; (end = lines.find('\n', at)) != lines.npos; at = end + 1) {
+    const std::string_view line = lines.substr(at, end + 1 - at);
+    if (!tried.insert(line).second) continue;
     uint32_t rejected = 0;
-    Import(std::string(head).append(line) + kTextEnd, &rejected);
-    if (rejected != 0 && refused->find(line) == refused->npos) refused->append(line);
+    if (!IsRead(Import(line, &rejected))) return;
+    if (rejected != 0) refused.append(line);
   }
+  own->refused = refused;
+  own->refusedBy = ActiveDatabaseHash();
 }
 
 // Texts go on waiting while no dictionary is attached.
 void ImportWaitingTexts(Dictionaries* own) {
-  std::string refused;
-  for (Image* text : {&own->kept, &own->loaded, &own->refused}) {
+  for (Image* text : {&own->kept, &own->loaded}) {
     if (text->size == 0) continue;
     uint32_t rejected = 0;
-    const RN5Status status = Import(TextOf(*text), &rejected);
-    if (status == kRn5NotAttached || status == kRn5NotInitialised) return;
-    if (rejected != 0 || status == kRn5DictionaryText) AddRefusedLines(TextOf(*text), &refused);
+    const RN5Status status = Import(PhraseLinesOf(*text), &rejected);
+    if (!IsRead(status)) return;
+    if (rejected != 0 || status == kRn5DictionaryText) {
+      own->refused.append(PhraseLinesOf(*text));
+      own->refusedBy = 0;
+    }
     *text = {};
   }
-  if (HeadLength(refused) != refused.size()) own->refused = ImageOf(refused + kTextEnd);
+  ImportRefusedLines(own);
 }
 
 // A deleted phrase must not come back from a line that waits.
 void ForgetRefused(Dictionaries* own, const RN5CPPhrase& phrase) {
-  if (own->refused.size == 0) return;
   std::string field = "\t";
   for (uint32_t i = 0; i < phrase.count; ++i) {
     uint8_t bytes[3];
     field.append(reinterpret_cast<const char*>(bytes), _RN5_EncodeUtf8(phrase.chars[i], bytes));
   }
   field += '\t';
-  std::string text(TextOf(own->refused));
-  for (size_t at; (at = text.find(field, HeadLength(text))) != text.npos;) {
-    const size_t start = text.rfind('\n', at) + 1;
-    text.erase(start, text.find('\n', at) + 1 - start);
+  std::string* lines = &own->refused;
+  for (size_t at; (at = lines->find(field)) != lines->npos;) {
+    const size_t start = lines->rfind('\n', at) + 1;
+    lines->erase(start, lines->find('\n', at) + 1 - start);
   }
-  own->refused = ImageOf(text);
 }
 
 RN5Status ExportUserPhrases(Image* text) {
@@ -224,7 +222,7 @@ void PYM_CHN_FreeUdbBuf() {
     Free(&d.user);
     d.kept = {};
     d.loaded = {};
-    d.refused = {};
+    d.refused.clear();
   }
 }
 
@@ -235,10 +233,19 @@ RN5Status CHN_ExportUdb(int32_t database, const char* path) {
   if (active) ImportWaitingTexts(own);
   // What is written now isn't kept for the next selection: the phrases stay in their dictionary, and those that are
   // deleted from it must not come back.
-  Image text;
-  if (!active || ExportUserPhrases(&text) != kRn5Ok) text = Joined(own->kept, own->loaded);
-  text = Joined(text, own->refused);
-  return text.size != 0 && WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
+  Image phrases;
+  std::string text;
+  if (active && ExportUserPhrases(&phrases) == kRn5Ok) {
+    text = LinesOf(phrases);
+  } else {
+    text = LinesOf(own->kept);
+    text += text.empty() ? LinesOf(own->loaded) : PhraseLinesOf(own->loaded);
+  }
+  if (text.empty() && !own->refused.empty()) text = kPlainHead;
+  text += own->refused;
+  if (text.empty()) return kRn5Failed;
+  text += kTextEnd;
+  return WriteFile(path, Bytes(text.data(), text.size())) ? kRn5Ok : kRn5Failed;
 }
 
 // ---- The maker's ----

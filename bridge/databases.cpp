@@ -2,9 +2,11 @@
 
 #include <array>
 #include <iterator>
+#include <optional>
 #include <string>
 #include <utility>
 
+#include "base/hash.h"
 #include "engine/alpha/records/engine.h"
 #include "engine/chinese/state/record.h"
 
@@ -34,10 +36,11 @@ FileNames gpymDefaultDBFileNameInfo;
 
 struct {
   int32_t number;
-  HeapBlock image;
+  Image image;
+  std::optional<uint32_t> hash;  // once somebody asked
 } gpymActiveLDBInfo;
 
-HeapBlock traceImage;
+Image traceImage;
 
 LDBFreeFunc ldbFreeFuncs[3];  // by family
 
@@ -60,16 +63,16 @@ RN5Status ReadDatabase(int32_t number, Family family, Image* image) {
   return read ? kRn5Ok : kRn5Failed;
 }
 
-// The engine keeps the address, so the block goes where it stays until it is replaced.
-void HandOut(Image image, HeapBlock* keeper, const uint8_t** data, uint32_t* size) {
-  *keeper = std::move(image.data);
-  *data = keeper->get();
-  *size = static_cast<uint32_t>(image.size);
+// The engine keeps the address, so the image goes where it stays until it is replaced.
+void HandOut(Image image, Image* keeper, const uint8_t** data, uint32_t* size) {
+  *keeper = std::move(image);
+  *data = keeper->data.get();
+  *size = static_cast<uint32_t>(keeper->size);
 }
 
 // No image goes before its owner was told.
 void FreeActiveImage() {
-  if (gpymActiveLDBInfo.image) {
+  if (gpymActiveLDBInfo.image.data) {
     const Family outgoing = kSlots[SlotOf(gpymActiveLDBInfo.number)].family;
     if (const LDBFreeFunc hook = ldbFreeFuncs[static_cast<size_t>(outgoing)]) hook();
   }
@@ -104,6 +107,12 @@ void PYM_LDB_Exit() { FreeActiveImage(); }
 
 int32_t ActiveDatabase() { return gpymActiveLDBInfo.number; }
 
+uint32_t ActiveDatabaseHash() {
+  const Image& image = gpymActiveLDBInfo.image;
+  if (!gpymActiveLDBInfo.hash) gpymActiveLDBInfo.hash = Hash(image.data.get(), image.size);
+  return *gpymActiveLDBInfo.hash;
+}
+
 void setLDBFreeFunc(int32_t number, LDBFreeFunc hook) {
   const size_t slot = SlotOf(number);
   if (slot == kNoSlot || static_cast<size_t>(kSlots[slot].family) >= std::size(ldbFreeFuncs)) return;
@@ -130,7 +139,7 @@ RN5Status RN5LoadTraceLDB(RN5AWLingInfo* ling, const uint8_t** image, uint32_t* 
   return kRn5Ok;
 }
 
-void FreeTraceDatabase() { traceImage.reset(); }
+void FreeTraceDatabase() { traceImage = {}; }
 
 bool LoadMdbFile(const char* path, Image* image) {
   if (!path) return false;

@@ -34,6 +34,8 @@ void PYM_LDB_Init();
 void PYM_LDB_Exit();
 // The database whose image is held, 0 for none.
 int32_t ActiveDatabase();
+// Tells its content from that of another one, or of a damaged copy.
+uint32_t ActiveDatabaseHash();
 
 // Called before an image of the number's family is freed.
 using LDBFreeFunc = void (*)();

@@ -11,6 +11,7 @@ final class KeptPhrasesTest {
     Databases.makeWrittenChinese(Path.of("mainland.ldb"));
     ChineseTypist.start("mainland.ldb");
     ordersOfStrokes();
+    damagedHead();
     Check.finish();
   }
 
@@ -28,5 +29,23 @@ final class KeptPhrasesTest {
     Check.isTrue("a character in another order is learned", learned.contains("\t你\t\t"));
     OrbeDecoderService.nativeImPYMCHNLoadLDBNum(MAINLAND, true);
     Check.equal("and no second one when the database is selected again", learned, export());
+  }
+
+  /** Whichever byte of the head is bad, the phrases are read and written again. Its end opens the first phrase. */
+  private static void damagedHead() throws Exception {
+    final String head = "01\nany database\nany engine\n";
+    final String phrase = "AP3C\t号山\thao.shan\t\n";
+    for (int i = 0; i + 1 < head.length(); ++i) {
+      for (char bad : new char[] {'#', '\t', '\n', 'E'}) {
+        OrbeDecoderService.nativeImPYMExit();
+        OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
+        final byte[] text = (head.substring(0, i) + bad + head.substring(i + 1) + phrase + "E").getBytes("UTF-8");
+        OrbeDecoderService.nativeImPYMCHNLoadExportUdb(MAINLAND, text, text.length);
+        ChineseTypist.start("mainland.ldb");
+        final String what = "with a bad byte " + i;
+        Check.isTrue(what, ChineseTypist.candidatesFor("haoshan").contains("号山"));
+        Check.isTrue("written " + what, export().endsWith(phrase + "E"));
+      }
+    }
   }
 }

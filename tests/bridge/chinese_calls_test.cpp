@@ -8,6 +8,7 @@
 #include <deque>
 #include <map>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "bridge/chinese_instance.h"
@@ -45,7 +46,8 @@ RN5Status Attach(const char* name, uint8_t* buffer, uint32_t size) {
 }
 
 RN5Status Export(const char* name, uint8_t* buffer, uint32_t size, uint32_t* written) {
-  std::memset(buffer, 'E', size);
+  std::memset(buffer, 'w', size);
+  std::memcpy(buffer + size - 3, "\t\nE", 3);
   *written = 1;
   return Call(name);
 }
@@ -146,8 +148,9 @@ RN5Status RN5CPUdbExport(RN5CPLingInfo*, uint8_t* buffer, uint32_t size, uint32_
 RN5Status RN5CPMdbExport(RN5CPLingInfo*, uint8_t* buffer, uint32_t size, uint32_t, uint32_t* written) {
   return Export("MdbExport", buffer, size, written);
 }
-RN5Status RN5CPUdbImport(RN5CPLingInfo* ling, const uint8_t*, uint32_t length, uint32_t*, uint32_t*) {
+RN5Status RN5CPUdbImport(RN5CPLingInfo* ling, const uint8_t* text, uint32_t length, uint32_t*, uint32_t* rejected) {
   if (!IsReady(ling)) return kRn5NotInitialised;
+  *rejected = std::string_view(reinterpret_cast<const char*>(text), length).find("unknown") != std::string_view::npos;
   return Call("UdbImport", std::to_string(length));
 }
 RN5Status RN5CPMdbImport(RN5CPLingInfo*, const uint8_t*, uint32_t length, uint32_t*, uint32_t*, bool) {
@@ -185,6 +188,13 @@ class ChineseCalls : public testing::Test {
 
 const std::string kCleared = "Build, ClearContext";
 
+// What Java loads.
+const std::string kText = "01\n\n\na\tline\nE";
+const std::string kImport = "UdbImport " + std::to_string(kText.size());
+uint32_t Load(const std::string& text = kText) {
+  return PYM_CHN_Load_ExportUdb(kDbMainland, Bytes(text.data(), text.size()));
+}
+
 TEST_F(ChineseCalls, SelectingADatabaseAttachesItsDictionaries) {
   sCPIME.ling.options = 0;
   PYM_CHN_SetLanguage(kDbMainland, false);
@@ -205,31 +215,31 @@ TEST_F(ChineseCalls, TheLastDatabasesDictionaryDoesNotStopTheNext) {
   EXPECT_EQ(TakeCalls(), "UdbExport, LdbInit 224, SetPartialSpell, UdbActivate 8192 empty, UdbActivate 8192 empty, " +
                              kCleared + ", MdbActivate 16384 empty, " + kCleared);
   PYM_CHN_SetLanguage(kDbMainland, false);
-  EXPECT_NE(TakeCalls().find("UdbImport 70000"), std::string::npos) << "what was learned comes back, however much";
+  EXPECT_NE(TakeCalls().find("UdbImport 70005"), std::string::npos) << "what was learned comes back, however much";
 }
 
 TEST_F(ChineseCalls, WithoutADatabaseWhatJavaLoadedWaits) {
-  EXPECT_EQ(PYM_CHN_Load_ExportUdb(kDbMainland, Bytes("01", 2)), 2u);
+  EXPECT_EQ(Load(), kText.size());
   std::remove(kFile);
   EXPECT_EQ(PYM_CHN_SetLanguage(kDbMainland, false), kRn5Failed);
   EXPECT_EQ(TakeCalls(), "LdbInit 225");
   WriteFile(kFile, Bytes("database", 8));
   PYM_CHN_SetLanguage(kDbMainland, false);
-  EXPECT_NE(TakeCalls().find("UdbImport 2"), std::string::npos);
+  EXPECT_NE(TakeCalls().find(kImport), std::string::npos);
 }
 
 TEST_F(ChineseCalls, WhatJavaLoadedLateJoinsTheDictionaryBeforeThatIsExported) {
   PYM_CHN_SetLanguage(kDbMainland, false);
   const auto load = [] {
-    PYM_CHN_Load_ExportUdb(kDbMainland, Bytes("01", 2));
+    Load();
     TakeCalls();
   };
   load();
   EXPECT_EQ(CHN_ExportUdb(kDbMainland, kFile), kRn5Ok);
-  EXPECT_EQ(TakeCalls(), "UdbImport 2, UdbExport");
+  EXPECT_EQ(TakeCalls(), kImport + ", UdbExport");
   load();
   PYM_LDB_Exit();
-  EXPECT_EQ(TakeCalls(), "UdbImport 2, UdbExport");
+  EXPECT_EQ(TakeCalls(), kImport + ", UdbExport");
 }
 
 TEST_F(ChineseCalls, WordsOutliveADatabaseThatCannotBeRead) {
@@ -242,15 +252,29 @@ TEST_F(ChineseCalls, WordsOutliveADatabaseThatCannotBeRead) {
 TEST_F(ChineseCalls, WhatJavaLoadedDoesNotReplaceWhatWasLearned) {
   PYM_CHN_SetLanguage(kDbMainland, false);
   PYM_CHN_SetLanguage(kDbTaiwan, false);
-  const std::string text = "01\n\n\na line\nE";
-  for (int i = 0; i < 2; ++i) PYM_CHN_Load_ExportUdb(kDbMainland, Bytes(text.data(), text.size()));
+  for (int i = 0; i < 2; ++i) Load();
   EXPECT_EQ(CHN_ExportUdb(kDbMainland, kFile), kRn5Ok);
   Image written;
   ASSERT_TRUE(ReadDataFromFile(kFile, &written));
-  EXPECT_EQ(std::string(written.data.get(), written.data.get() + written.size), std::string(69999, 'E') + "a line\nE");
+  EXPECT_EQ(std::string(written.data.get(), written.data.get() + written.size),
+            std::string(69997, 'w') + "\t\na\tline\nE");
   TakeCalls();
   PYM_CHN_SetLanguage(kDbMainland, false);
-  EXPECT_NE(TakeCalls().find("UdbImport 70000, UdbImport " + std::to_string(text.size())), std::string::npos);
+  EXPECT_NE(TakeCalls().find("UdbImport 70005, " + kImport), std::string::npos);
+}
+
+TEST_F(ChineseCalls, ALineThatADatabaseRefusesWaitsForAnotherOne) {
+  Load("01\n\n\nunknown\tline\nE");
+  const auto isTried = [] {
+    TakeCalls();
+    PYM_CHN_SetLanguage(kDbMainland, true);
+    return TakeCalls().find("UdbImport 19") != std::string::npos;
+  };
+  EXPECT_TRUE(isTried());
+  EXPECT_FALSE(isTried());
+  WriteFile(kFile, Bytes("Database", 8));
+  EXPECT_TRUE(isTried());
+  EXPECT_FALSE(isTried());
 }
 
 TEST_F(ChineseCalls, ABufferIsLetGoBeforeItIsFreed) {
