@@ -172,7 +172,7 @@ void SetKind(RN5AWLingInfo* ling, StoredWord* word, int kind) {
 
 // Sets of words that the host brings in take at most half of the table.
 bool IsRoomForCategory(RN5AWLingInfo* ling, uint32_t category, uint32_t language) {
-  constexpr uint32_t kMost = 7000;
+  constexpr int kMost = 7000;
   if (IsBuiltIn(category)) return true;
   const StoreBuffer& store = StoreOf(ling->lingCmnInfo);
   const auto count = [&store] {

@@ -25,7 +25,7 @@ TEST(DecoderMemory, AHeapFillsItsBlocksBeforeItTakesMore) {
 TEST(DecoderMemory, PoolsHandOutEachRecordOnce) {
   struct {
     size_t size, count, recordSize, perBlock;
-  } const cases[] = {{2, 10, 8, 2048}, {40, 10000, 40, 10000}, {40, 100, 40, 204}};
+  } const cases[] = {{2, 10, sizeof(void*), 2048}, {40, 10000, 40, 10000}, {40, 100, 40, 204}};
   for (const auto& c : cases) {
     MemPool* pool = CreateMemPool(c.size, c.count);
     EXPECT_EQ(pool->recordSize, c.recordSize);
