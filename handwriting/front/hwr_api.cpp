@@ -25,6 +25,7 @@ WTRecogState* RecogniserOf(HwrEngineState* state) {
 }
 
 void Unbind(HwrEngineState* state) {
+  HwrhmmRelease(state);
   state->rangeFlags = 0;
   state->dbImage = {};
   state->dictImage = {};
@@ -155,11 +156,7 @@ int16_t HwrLoadDB(Bytes database, Bytes dictionary, void* block, uint16_t olMode
 }
 
 void HwrReleaseDB(void* block) {
-  if (!block) return;
-  HwrEngineState* state = StateOf(block);
-  // A Chinese, Japanese or Korean block may have read Latin words with the European model.
-  if (IsCjkLanguage(state->language) || IsLineEuropean(state->language)) HwrhmmRelease();
-  Unbind(state);
+  if (block) Unbind(StateOf(block));
 }
 
 int16_t HwrSetRange(uint16_t range, void* block) {

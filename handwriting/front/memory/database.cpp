@@ -158,10 +158,7 @@ int16_t hcrLoadDbEur(Bytes database, HwrEngineState* state) {
   if (state->language < 10 || state->language > 16) return kHwrOk;  // nobody reads these
   const Bytes gapModel = Section(database, 2);
   if (SectionSpan(database, 1).start != 0 && gapModel) {
-    if (!IsGapModel(gapModel)) {
-      HwrhmmRelease();
-      return kHwrBadDatabase;
-    }
+    if (!IsGapModel(gapModel)) return kHwrBadDatabase;
     state->eurAuxData = SectionSpan(database, 2).start;
   }
   const Bytes lineModel = Section(database, 1);

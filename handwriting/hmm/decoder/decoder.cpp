@@ -102,15 +102,9 @@ int32_t Bind(Bytes image, HwrDecMod* mod, uint32_t* consumed) {
 const HwrDecMod* BoundHWRDecMod() { return bound.inst ? &bound : nullptr; }
 
 int32_t InitHWRDecModFromBuffer(Bytes image, uint32_t* consumed, int32_t languageId, const uint16_t* stopFlag) {
-  if (bound.inst && bound.config.languageId == languageId && bound.image.data() == image.data() &&
-      bound.image.size() == image.size()) {
-    bound.config.stopFlag = bound.inst->config.stopFlag = stopFlag;
-    ClearDecInst(bound.inst);
-    return kDecKept;
-  }
+  // Also the model of the same address: another file may lie there by now.
   ReleaseHWRDecMod();
   if (!image.data()) return kDecNoImage;
-  bound.image = image;
   bound.config = ConfigFor(languageId);
   bound.config.stopFlag = stopFlag;
   const int32_t status = Bind(image, &bound, consumed);
@@ -138,11 +132,6 @@ int32_t DecodeHWRDecMod(const float* frames, int32_t frameCount, const int16_t* 
   if (status != 0) return status;
   if (flags & kHwrLineEnd) return StreamDecodeEnd(inst);
   if (frameCount != 0) LineEndPruneWordSeperate(inst);
-  return 0;
-}
-
-int32_t ClearHWRDecMod() {
-  ClearDecInst(bound.inst);
   return 0;
 }
 

@@ -29,7 +29,6 @@ enum HwrDecFlags : int32_t {
 
 enum HwrDecStatus : int32_t {
   kDecBound = 0,
-  kDecKept = 11,  // the same image for the same language was bound already
   kDecNoImage = -1,
   kDecNoHeap = -21,
   kDecBadHmmSet = -32,  // or the flag before it
@@ -41,9 +40,8 @@ enum HwrDecStatus : int32_t {
   kDecNoInstance = -53,
 };
 
-// Adds the length of the model to `consumed`; the Gaussian tables begin there. When it answers kDecKept, they are
-// still bound, too. Below 0 nothing is bound. The image must live as long as it is bound, and so must `stopFlag`, which
-// may be null: decoding ends with 2017 when it is 1.
+// Adds the length of the model to `consumed`; the Gaussian tables begin there. Below 0 nothing is bound. The image must
+// live as long as it is bound, and so must `stopFlag`, which may be null: decoding ends with 2017 when it is 1.
 int32_t InitHWRDecModFromBuffer(Bytes image, uint32_t* consumed, int32_t languageId, const uint16_t* stopFlag);
 // False for tables that don't fit the model, which is released then.
 bool BindHwrGaussTables(Bytes tables);
@@ -52,7 +50,6 @@ bool BindHwrGaussTables(Bytes tables);
 // end; negative ones lie within a stroke. 0; 2 when nothing is bound; 2000 without memory; 2017 when stopped.
 int32_t DecodeHWRDecMod(const float* frames, int32_t frameCount, const int16_t* bounds, int32_t boundCount,
                         int32_t flags);
-int32_t ClearHWRDecMod();
 int32_t ReleaseHWRDecMod();
 
 // Both append rows behind those in use. `ink` is pairs of (x, y) with (0xFFFF, 0) behind each stroke; `pointCount` is

@@ -7,7 +7,6 @@ struct HwrDecMod {
   HwrDecConfig config;
   HwrDecInst* inst;
   MemHeap* heap;
-  Bytes image;
   HwrHmmSet hmmSet;
   HwrLexTree lexTree;
   HwrNGramLm nGramLm;

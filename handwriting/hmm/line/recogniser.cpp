@@ -4,6 +4,7 @@
 
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
+#include "handwriting/hmm/decoder/module.h"
 #include "handwriting/hmm/line/frame_features.h"
 #include "handwriting/hmm/records/line.h"
 #include "handwriting/hmm/records/result.h"
@@ -66,15 +67,17 @@ void FreeRows(HwrHmmLineResult* result, int first, int last) {
 int16_t HwrhmmInit(Bytes model, HwrEngineState* state) {
   uint32_t modelBytes = 0;
   const int32_t status = InitHWRDecModFromBuffer(model, &modelBytes, state->language, &state->stopFlag);
-  if (status < 0) return kHmmFailed;
-  if (status == kDecBound && !BindHwrGaussTables(model.from(modelBytes))) return kHmmFailed;
-  ClearHWRDecMod();
-  return kHmmOk;
+  return status == kDecBound && BindHwrGaussTables(model.from(modelBytes)) ? kHmmOk : kHmmFailed;
 }
 
-void HwrhmmRelease() { ReleaseHWRDecMod(); }
+void HwrhmmRelease(const HwrEngineState* state) {
+  const HwrDecMod* model = BoundHWRDecMod();
+  if (model && model->config.stopFlag == &state->stopFlag) ReleaseHWRDecMod();
+}
 
 int16_t HwrhmmRecog(HcrHmmLineRec* line, int flags) {
+  const HwrDecMod* model = BoundHWRDecMod();
+  if (!model || model->config.languageId != line->state->language) return kHmmNoModel;
   if (line->pointCount == 0) {
     if (flags != kHwrLineEnd) return kHmmNoInk;
     return static_cast<int16_t>(DecodeHWRDecMod(nullptr, 0, nullptr, 0, flags));

@@ -18,9 +18,9 @@ enum HmmRecogStatus : int16_t {
   kHmmStopped = 2017,
 };
 
-// One model is bound at a time, for all blocks. It must live until it is released, and so must the block.
+// One model is bound at a time, for the block that asked last. Both must live until the block lets it go.
 int16_t HwrhmmInit(Bytes model, HwrEngineState* state);
-void HwrhmmRelease();
+void HwrhmmRelease(const HwrEngineState* state);
 
 // Reads the prepared line. `flags` are the decoder's: the lines of a page are one stream. With kHwrLineEnd alone and no
 // points it only ends the stream.

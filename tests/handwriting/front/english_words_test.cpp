@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "handwriting/front/memory/engine_state.h"
+#include "handwriting/hmm/decoder/module.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/written_english.h"
 
@@ -61,6 +62,7 @@ TEST(EnglishWords, AreReadAsWords) {
   EXPECT_EQ(text.placeCount, 13);
   EXPECT_EQ(text.state().language, kLanguageSimplified) << "the Chinese database is back";
   EXPECT_EQ(text.state().rangeFlags, 0x1F);
+  EXPECT_EQ(BoundHWRDecMod(), nullptr) << "the European database may go";
 }
 
 TEST(EnglishWords, StayWithoutABetterReading) {

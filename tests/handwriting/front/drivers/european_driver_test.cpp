@@ -8,6 +8,7 @@
 
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
+#include "handwriting/hmm/decoder/module.h"
 #include "handwriting/hmm/line/recogniser.h"
 #include "handwriting/hmm/records/result.h"
 #include "tests/support/hwr_image.h"
@@ -232,7 +233,26 @@ TEST(EuropeanPages, CanBeStopped) {
 TEST(EuropeanPages, NeedAModel) {
   Reader reader(HwrImage(17).section(1, {1, 2, 3}).bytes());
   EXPECT_EQ(reader.loaded, kHwrOk);  // nobody reads the model of this language
-  EXPECT_EQ(reader.read(WrittenEnglish::get().write({u"moon"})), kHmmNoModel);
+  Reader english(WrittenEnglish::get().database());
+  EXPECT_EQ(reader.read(WrittenEnglish::get().write({u"moon"})), kHmmNoModel) << "another block's is none for it";
+  EXPECT_EQ(english.read(WrittenEnglish::get().write({u"moon"})), kHwrOk);
+}
+
+TEST(EuropeanPages, AreNeverReadWithAnEarlierModel) {
+  std::vector<uint8_t> file = WrittenEnglish::get().database();
+  const Bytes image(file.data(), file.size());
+  Reader reader(HwrImage(17).bytes());
+  const auto load = [&](Bytes database) { return HwrLoadDB(database, {}, reader.block(), 0); };
+  const std::vector<uint8_t> chinese = HwrImage(0).bytes();
+  for (const Bytes next : {Bytes(), Bytes(chinese.data(), chinese.size()), image.part(0, 5000)}) {
+    ASSERT_EQ(load(image), kHwrOk);
+    load(next);
+    EXPECT_EQ(BoundHWRDecMod(), nullptr) << next.size();
+  }
+  ASSERT_EQ(load(image), kHwrOk);
+  file[image.le32(4)] = 0xFF;  // another file at the same address
+  EXPECT_EQ(load(image), kHwrBadDatabase);
+  EXPECT_EQ(BoundHWRDecMod(), nullptr);
 }
 
 // A damaged database is refused or reads something else.

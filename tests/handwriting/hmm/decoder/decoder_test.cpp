@@ -153,21 +153,19 @@ TEST(Decoder, AStopEndsTheLineAndTheNextOneIsRead) {
   EXPECT_EQ(decoder.read(line), "ab");
 }
 
-TEST(Decoder, BindingAgainTakesTheNewStopFlag) {
+TEST(Decoder, IsBoundAnewForTheSameLanguage) {
   BoundDecoder decoder(Dictionary({u"ab"}));
   PoseLine line;
   line.write(u"ab");
-  uint32_t consumed = 0;
-  uint16_t other = 1;
-  EXPECT_EQ(InitHWRDecModFromBuffer(decoder.bytes(), &consumed, 11, &other), kDecKept);
-  EXPECT_EQ(consumed, 0u);
-  EXPECT_EQ(decoder.decode(line), 2017);
-  // Another image of the same language is another model.
   const std::vector<uint8_t> image = Dictionary({u"cd"});
   const Bytes bytes(image.data(), image.size());
-  ASSERT_EQ(InitHWRDecModFromBuffer(bytes, &consumed, 11, nullptr), kDecBound);
+  uint32_t consumed = 0;
+  uint16_t stopped = 1;
+  ASSERT_EQ(InitHWRDecModFromBuffer(bytes, &consumed, 11, &stopped), kDecBound);
   EXPECT_EQ(decoder.decode(line), 2) << "its tables aren't bound yet";
   ASSERT_TRUE(BindHwrGaussTables(bytes.from(consumed)));
+  EXPECT_EQ(decoder.decode(line), 2017);
+  stopped = 0;
   EXPECT_EQ(decoder.read(PoseLine().write(u"cd")), "cd");
 }
 
