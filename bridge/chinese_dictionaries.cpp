@@ -261,7 +261,9 @@ RN5Status CHN_MdbDeletePhrase(const uint16_t* units, uint32_t length) {
 }
 
 RN5Status CHN_ResetMdb() {
-  return currentMaker && currentMaker->maker ? AttachEmptyMaker(currentMaker) : kRn5NotAttached;
+  if (!currentMaker || !currentMaker->maker) return kRn5NotAttached;
+  const RN5Status status = RN5CPMdbReset(&sCPIME.ling);
+  return status == kRn5Ok ? StartChineseInput() : status;
 }
 
 RN5Status CHN_ImportMdb(const char* path) {

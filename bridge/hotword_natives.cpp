@@ -159,5 +159,5 @@ HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {
 }
 
 HOTWORD_NATIVE(pymHotwordReset)(JNIEnv*, jobject) {
-  return static_cast<jint>(gpymHotwordData.maker ? AttachEmptyMaker() : kRn5Failed);
+  return static_cast<jint>(gpymHotwordData.maker ? RN5CPMdbReset(&gpymHotwordData.ling) : kRn5Failed);
 }

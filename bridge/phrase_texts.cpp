@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr bool kEvenIfKnown = true;  // the database may have the phrase, too
+constexpr bool kEvenIfKnown = true;   // the database may have the phrase, too
+constexpr uint32_t kFirstUpdate = 1;  // makes a dictionary
 
 }  // namespace
 
@@ -46,7 +47,8 @@ RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, const char* path) {
   if (const RN5Status status = ExportPhrases(ling, RN5CPMdbGetExportSize, RN5CPMdbExport, &text, &phrases)) {
     return status;
   }
-  return phrases == 0 || WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
+  const bool neverFilled = phrases == 0 && RN5_CP_UdbUpdateCounter(ling->mdb) <= kFirstUpdate;
+  return neverFilled || WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
 }
 
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text) {

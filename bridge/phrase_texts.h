@@ -20,6 +20,7 @@ using SizeQuery = decltype(RN5CPUdbGetExportSize);
 using Export = decltype(RN5CPUdbExport);
 // A dictionary as text. It stays empty when there is no dictionary.
 RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Image* text, uint32_t* phrases);
-// Writes the maker's phrases to a file; none when there are no phrases.
+// Writes the maker's phrases to a file. One that was emptied gives a file without phrases, one that had none since it
+// was attached gives no file: the old one may still have to fill it.
 RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, const char* path);
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text);

@@ -1,3 +1,4 @@
+import com.varnok.inputmethod.dbmanager.hotword.OrbeHotwordConvert;
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -12,6 +13,8 @@ final class KeptPhrasesTest {
     ChineseTypist.start("mainland.ldb");
     ordersOfStrokes();
     damagedHead();
+    OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
+    emptiedDictionaries();
     Check.finish();
   }
 
@@ -46,6 +49,30 @@ final class KeptPhrasesTest {
         Check.isTrue(what, ChineseTypist.candidatesFor("haoshan").contains("号山"));
         Check.isTrue("written " + what, export().endsWith(phrase + "E"));
       }
+    }
+  }
+
+  /** What was taken out of a dictionary of the maker doesn't come back from the file that had it. */
+  private static void emptiedDictionaries() throws Exception {
+    OrbeHotwordConvert.pymHotwordSetLDBFileName(MAINLAND, "mainland.ldb");
+    OrbeHotwordConvert.pymHotwordInit(null);
+    OrbeHotwordConvert.pymHotwordAddMdbPhrase("山大", "ShanDa");
+    Check.equal("the converter's", 0, OrbeHotwordConvert.pymHotwordExport("hotwords.txt"));
+    OrbeHotwordConvert.pymHotwordReset();
+    Check.equal("once it is empty", 0, OrbeHotwordConvert.pymHotwordExport("hotwords.txt"));
+    Check.isTrue("has none", !Files.readString(Path.of("hotwords.txt")).contains("山大"));
+
+    for (boolean reset : new boolean[] {true, false}) {
+      OrbeDecoderService.nativeImPYMAddMdb("山大", "ShanDa");
+      Check.equal("the input method's", 0, OrbeDecoderService.nativeImPYMExportMdb("maker.txt"));
+      OrbeDecoderService.nativeImPYMCHNLoadLDBNum(MAINLAND, true);
+      Check.equal("before it is filled again", 0, OrbeDecoderService.nativeImPYMExportMdb("maker.txt"));
+      Check.isTrue("the file has what it had", Files.readString(Path.of("maker.txt")).contains("山大"));
+      OrbeDecoderService.nativeImPYMImportMdb("maker.txt");
+      Check.equal("emptied", 0,
+          reset ? OrbeDecoderService.nativeImPYMResetMdb() : OrbeDecoderService.nativeImPYMDeleteMdb("山大"));
+      Check.equal("and written", 0, OrbeDecoderService.nativeImPYMExportMdb("maker.txt"));
+      Check.isTrue("so is the file", !Files.readString(Path.of("maker.txt")).contains("山大"));
     }
   }
 }

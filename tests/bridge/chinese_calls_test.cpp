@@ -125,6 +125,8 @@ RN5Status RN5CPUdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t* buffer, uint3
 RN5Status RN5CPMdbActivate(RN5CPLingInfo*, RN5CPUdbWrite, uint8_t* buffer, uint32_t size) {
   return Attach("MdbActivate", buffer, size);
 }
+RN5Status RN5CPMdbReset(RN5CPLingInfo*) { return Call("MdbReset"); }
+uint32_t RN5_CP_UdbUpdateCounter(const RN5CPUdbInfo&) { return 0; }
 void _RN5CPForgetDictionary(RN5CPLingInfo*, const void* buffer) {
   if (buffer) Call("Forget");
 }
