@@ -275,8 +275,8 @@ class Importer {
 
   uint32_t storeState(const Fields& fields) const {
     RN5AWSubstitutionState state = {};
-    // A database that isn't in force stays out: reading it now could take that of another engine away.
-    if (!ling_->lingCmnInfo->asdbData || ling_->ldbMarker != kRn5InitMarker) return kRn5NoSubstitutions;
+    // The database may still have to come. One that turns out to have another list has all of it in force.
+    if (!ling_->lingCmnInfo->asdbData) return kRn5NoSubstitutions;
     if (!fields.has(4) || fields[4].size != sizeof(state.bits)) return kMalformed;
     state.language = fields[1].number;
     state.count = static_cast<uint16_t>(fields[2].number);

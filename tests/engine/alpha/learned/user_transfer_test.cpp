@@ -120,10 +120,8 @@ TEST(UserTransfer, CarriesWhatIsLeftOfTheDatabasesShortcuts) {
   Learner to(database);
   EXPECT_TRUE(finds(to));
   _RN5AWLdbForget(to.ling());
-  EXPECT_EQ(Import(to, stream), (Counts{kRn5Ok, 0, 1}));
-  EXPECT_EQ(to.ling()->ldbData, nullptr) << "another engine's database may be in memory now";
-  EXPECT_TRUE(finds(to));
   EXPECT_EQ(Import(to, stream), (Counts{kRn5Ok, 1, 0}));
+  EXPECT_EQ(to.ling()->ldbData, nullptr) << "another engine's database may be in memory now";
   EXPECT_FALSE(finds(to));
 }
 
