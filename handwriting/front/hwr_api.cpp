@@ -42,6 +42,25 @@ int16_t BindDatabase(Bytes database, Bytes dictionary, HwrEngineState* state) {
   return IsLineEuropean(state->language) ? hcrLoadDbEur(database, state) : int16_t{kHwrUnsupported};
 }
 
+// Ink as the rooms behind expect it, made so in place: every stroke has points and ends with (0xFFFF, 0), and only the
+// last pair ends the ink. The host may end a stroke with any y, and a point one unit left of the area can't be told from
+// such a mark: mostly it ends nothing. Returns the number of pairs.
+uint16_t TidyInk(uint16_t* ink, uint16_t pairCount) {
+  uint16_t kept = 0;
+  bool isOpen = false;
+  for (int i = 0; i + 1 < pairCount; ++i) {
+    const uint16_t x = ink[2 * i], y = ink[2 * i + 1];
+    const bool isMark = x == 0xFFFF;
+    if (isMark && !isOpen) continue;
+    isOpen = !isMark;
+    ink[2 * kept] = x;
+    ink[2 * kept + 1] = isMark ? uint16_t{0} : y;
+    ++kept;
+  }
+  ink[2 * kept] = ink[2 * kept + 1] = 0xFFFF;
+  return static_cast<uint16_t>(kept + 1);
+}
+
 // Left of the area and above it, the host's coordinates are below 0. Languages that are read line by line move their
 // ink themselves.
 void PullIntoArea(uint16_t* ink, uint16_t pairCount) {
@@ -52,12 +71,10 @@ void PullIntoArea(uint16_t* ink, uint16_t pairCount) {
   }
 }
 
-// Shared by both recognitions. The host may end a stroke with any y; here it is always 0.
+// Shared by both recognitions.
 void BeginInk(HwrEngineState* state, uint16_t* ink, uint16_t pairCount, const uint16_t* previous,
               uint16_t previousLength) {
-  for (int i = 0; i < pairCount; ++i) {
-    if (ink[2 * i] == 0xFFFF && ink[2 * i + 1] != 0xFFFF) ink[2 * i + 1] = 0;
-  }
+  pairCount = TidyInk(ink, pairCount);
   if (!IsLineEuropean(state->language)) PullIntoArea(ink, pairCount);
   state->inkPoints = ink;
   state->inkPointCount = pairCount;
@@ -210,7 +227,7 @@ int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* 
   hcrRecogGesture(state);
   int16_t status = kHwrOk;
   if (candidates[0] == 0) {
-    state->inkPointCount = static_cast<uint16_t>(pointCount - 1);  // without the end pair
+    --state->inkPointCount;  // without the end pair
     status = hcrRecogChar(state);
     if (status == kHwrOk) hcrFixLoneSymbol(state);
   }

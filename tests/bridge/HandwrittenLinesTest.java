@@ -12,6 +12,9 @@ final class HandwrittenLinesTest {
     Writer.teachLines();
 
     open(0);
+    final int end = Writer.END;
+    final int[] endsEarly = {0, 0, end, end, 0, 0, end, 0, 100, 0, end, end, 100, 0, end, 100, end, end};
+    Check.isTrue("four taps with end marks between them", !Writer.readText(endsEarly).startsWith("status"));
     Check.equal("a sentence", "小王上山", Writer.readPage(Writer.write("小王上山", 40, 60, SIZE, 125)));
     final List<int[]> sentence = Writer.write("小王3日上山。", 20, 60, SIZE, 120);
     Check.equal("a number and a full stop", "小王3日上山。", Writer.readPage(sentence));
@@ -21,9 +24,23 @@ final class HandwrittenLinesTest {
     final List<int[]> outside = Writer.write("小王上山", -20, -15, SIZE, 125);
     Check.equal("a line that leaves the area", "小王上山", Writer.readPage(outside));
 
+    for (int over = 1; over <= 3; ++over) {
+      moveLeft(page, over);
+      Check.equal("two lines, " + over + " over the left edge", "大王下山日上木中", Writer.readPage(page));
+      moveLeft(sentence, over);
+      Check.equal("a sentence, " + over + " over the left edge", "小王3日上山。", Writer.readPage(sentence));
+    }
+
     open(1);
     Check.equal("written in the same place", "大中木日", Writer.readPage(Writer.write("大中木日", 40, 60, SIZE, 0)));
     Check.finish();
+  }
+
+  /** Moves strokes until the first of their points is so many units left of the area. */
+  private static void moveLeft(List<int[]> strokes, int over) {
+    int left = Integer.MAX_VALUE;
+    for (int[] corners : strokes) for (int k = 0; k < corners.length; k += 2) left = Math.min(left, corners[k]);
+    for (int[] corners : strokes) for (int k = 0; k < corners.length; k += 2) corners[k] -= left + over;
   }
 
   private static void open(int mode) {

@@ -100,6 +100,7 @@ void hcrInitPostGlobal(HcrPostInput* input, const HcrSegLineInfo& line, HwrEngin
 
 int16_t hcrRecogChar(HwrEngineState* state) {
   if (!IsCjkLanguage(state->language) && !IsCjkEuropean(state->language)) return kHwrUnsupported;
+  if (state->inkPointCount == 0) return kHwrOk;
   HcrPrepPageInfo page;
   hcrInitPrepPageInfo(&page, state);
   if (int16_t status = hcrPreprocPage(&page)) return status;

@@ -55,6 +55,7 @@ int16_t ReadPage(const HcrPrepPageInfo& page, PageSplit split, HwrEngineState* s
 }
 
 int16_t ReadText(HwrEngineState* state) {
+  if (state->inkPointCount == 0) return kHwrOk;
   const uint16_t* last = state->inkPoints + 2 * state->inkPointCount - 2;
   if (state->inkPointCount < 2 || last[0] != 0xFFFF || last[1] != 0) return kHwrInkNotEnded;
   HcrPrepPageInfo page;

@@ -95,7 +95,7 @@ class Page {
 
 int RemoveNPoint(uint16_t* ink, uint16_t* pairCount, uint16_t* skippedUnits, uint16_t refSize, uint16_t language) {
   // The end mark of the last stroke is needed to cut behind it.
-  if (*pairCount > kMaxInkPairs || ink[2 * (*pairCount - 2)] != 0xFFFF) return 0;
+  if (*pairCount < 2 || *pairCount > kMaxInkPairs || ink[2 * (*pairCount - 2)] != 0xFFFF) return 0;
   InkStroke strokes[kMaxStrokes];
   const int count = FindInkStrokes(ink, *pairCount, strokes, kMaxStrokes);
   if (count <= 2) return 0;

@@ -126,6 +126,25 @@ TEST_F(TextDriver, TellsWhereEachCharacterWasWritten) {
   EXPECT_EQ(at, ink.data() + 2 * (ink.pairs() - 1)) << "the end pair is nobody's";
 }
 
+// As a point one unit left of the area looks like one.
+TEST_F(TextDriver, MarksThatEndNoStrokeSayNothing) {
+  learn(0);
+  Ink page = TwoLines(), ink;
+  for (int i = 0; i + 1 < page.pairs(); ++i) {
+    const uint16_t* pair = page.data() + 2 * i;
+    if (i == 0 || pair[0] == 0xFFFF) ink.point(-1, 70).point(-1, -1);
+    ink.point(pair[0], pair[1]);
+  }
+  ASSERT_EQ(read(ink.end(), 1), 0);
+  EXPECT_EQ(FirstOf(result_), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15\u4E16\u4E17");
+
+  Ink nothing = Ink().up().point(-1, -1).up().end();
+  EXPECT_EQ(read(nothing), 0);
+  EXPECT_EQ(result_[0], 0);
+  EXPECT_EQ(HwrRecogChar(nothing.data(), 4, engine_.block(), result_, 10, nullptr, 0), 0);
+  EXPECT_EQ(result_[0], 0);
+}
+
 TEST_F(TextDriver, RefusesInkThatDoesNotEnd) {
   learn(0);
   EXPECT_EQ(read(Ink().line(40, 40, 40, 140).up().line(80, 40, 80, 140).end()), kHwrInkNotEnded);
