@@ -133,6 +133,7 @@ class Cdb {
 
   Bytes bytes() {
     orderReadings();
+    dropCrowdedPhrases();
     ByteWriter out;
     out.zeros(sizeof(CpLdbHeader));
     CpLdbHeader head = {};
@@ -304,6 +305,20 @@ class Cdb {
     return pids;
   }
 
+  // A byte counts the phrases of one length that begin with the same two readings: the most frequent ones stay.
+  void dropCrowdedPhrases() {
+    std::stable_sort(phrases_.begin(), phrases_.end(),
+                     [](const Phrase& a, const Phrase& b) { return a.frequency > b.frequency; });
+    std::map<std::vector<uint32_t>, uint32_t> counts;
+    std::vector<Phrase> kept;
+    for (Phrase& phrase : phrases_) {
+      const std::vector<uint32_t> pids = pidsOf(phrase);
+      const bool crowded = pids.size() > 2 && ++counts[{pids[0], pids[1], static_cast<uint32_t>(pids.size())}] > 255;
+      if (!crowded) kept.push_back(std::move(phrase));
+    }
+    phrases_ = std::move(kept);
+  }
+
   Bytes phraseTable() const {
     // First reading, second reading, length, then the other readings with the frequency.
     using Entries = std::map<std::vector<uint32_t>, uint32_t>;
@@ -317,8 +332,12 @@ class Cdb {
     ByteWriter data;
     std::vector<uint32_t> index;
     std::vector<uint32_t> groupStarts;
+    const auto startGroups = [&] {  // one reading may fill several
+      while (data.size() >= 65536 * (groupStarts.size() + 1))
+        groupStarts.push_back(static_cast<uint32_t>(index.size()));
+    };
     for (const auto& seconds : tree) {
-      if (data.size() >= 65536 * (groupStarts.size() + 1)) groupStarts.push_back(static_cast<uint32_t>(index.size()));
+      startGroups();
       index.push_back(static_cast<uint32_t>(data.size() & 0xFFFF));
       for (const auto& [second, lengths] : seconds) {
         uint32_t flags = lengths.count(2) != 0 ? 0x80 : 0;
@@ -326,7 +345,6 @@ class Cdb {
         data.be16(second).u8(flags);
         for (const auto& [length, entries] : lengths) {
           if (length > 2) data.u8(static_cast<uint32_t>(entries.size()));
-          if (entries.size() > 255) fail("too many phrases begin alike");
           for (const auto& [rest, frequency] : entries) {
             for (uint32_t pid : rest) data.be16(pid);
             data.u8(frequency);
@@ -334,7 +352,7 @@ class Cdb {
         }
       }
     }
-    if (data.size() >= 65536 * (groupStarts.size() + 1)) groupStarts.push_back(static_cast<uint32_t>(index.size()));
+    startGroups();
     index.push_back(static_cast<uint32_t>(data.size() & 0xFFFF));
     ByteWriter out;
     out.zeros(6).zeros(4).u8(static_cast<uint32_t>(groupStarts.size() + 1));

@@ -232,6 +232,22 @@ TEST(CpTyping, TwoSyllablesMayBeginAnyNumberOfPhrases) {
   }
 }
 
+// More than an image has room for: the least frequent are left out. Those of the next character lie behind.
+TEST(CpTyping, OneCharacterMayBeginAnyNumberOfPhrases) {
+  Cdb cdb = SmallCdb().character(u'八', "ba1", 100).character(u'巴', "ba1", 90).phrase(u"巴好", 100);
+  for (char16_t i = 0; i < 300; ++i) cdb.character(0x5000 + i, "ma1", 100).character(0x5200 + i, "da1", 100);
+  for (char16_t i = 0; i < 200; ++i) {
+    for (char16_t j = 0; j < 300; ++j) {
+      cdb.phrase({u'八', char16_t(0x5000 + i), char16_t(0x5200 + j)}, j < 299 ? 100 : 200);
+    }
+  }
+  CpTypist typist(cdb.bytes());
+  typist.write(u"bamada");
+  EXPECT_EQ(typist.at(0).substr(2), u"\x532B");
+  typist.write(u"bahao");
+  EXPECT_EQ(typist.at(0), u"巴好");
+}
+
 TEST(CpTyping, APrefixNarrowsTheList) {
   CpTypist typist(SmallCdb().bytes());
   RN5CPLingInfo* ling = typist.ling();
