@@ -13,7 +13,7 @@ final class Scene30Chinese {
       show();
     }
     System.out.println("Sentences");
-    for (String keys : "mingtianwomenqubeijing jintiandetianqihenhao xiexienidebangzhu".split(" ")) {
+    for (String keys : "mingtianwomenqubeijing jintiandetianqihenhao zhegeduoshaoqian".split(" ")) {
       OrbeDecoderService.nativeImPYMCHNReset();
       ChineseTypist.type(keys);
       show();
@@ -29,9 +29,9 @@ final class Scene30Chinese {
     System.out.println("A name that no database has, before it was chosen once and after");
     for (int i = 0; i < 2; ++i) {
       OrbeDecoderService.nativeImPYMCHNReset();
-      ChineseTypist.type("zhouxiaotao");
+      ChineseTypist.type("lixiaoyu");
       show();
-      for (String character : new String[] {"周", "小", "桃"}) ChineseTypist.choose(character);
+      for (String character : new String[] {"李", "小", "雨"}) ChineseTypist.choose(character);
     }
   }
 

@@ -38,13 +38,13 @@ final class Scene32WrittenChinese {
 
     System.out.println("English among Chinese");
     OrbeDecoderService.nativeImPYMCHNEnableBilingual(true);
-    for (String keys : new String[] {"computer", "thank"}) show(keys);
+    for (String keys : new String[] {"computer", "thank", "woaimusic"}) show(keys);
     OrbeDecoderService.nativeImPYMCHNEnableBilingual(false);
 
     System.out.println("A list of places is installed: before and after");
-    show("tonglu");
+    show("zhengyangmen");
     OrbeDecoderService.nativeImPYMCHNEnableCDB(PLACES, ChineseTypist.MAINLAND, databases + "/chinese_places.ldb", "places", true);
-    show("tonglu");
+    show("zhengyangmen");
 
     System.out.println("A new word comes as a file: before and after");
     show("yunyangmao");
