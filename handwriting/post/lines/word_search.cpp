@@ -234,6 +234,33 @@ class WordSearch {
   Cell cells_[kMaxPathSegs + 1];
 };
 
+// The texts of a line, the best ones first. A text that can be cut or parted into words in several ways stands there
+// once, with its best total.
+struct BestTexts {
+  static constexpr int kUnits = kMaxPathSegs + 1;
+
+  uint16_t (&texts)[kLineCands][kUnits];
+  int32_t totals[kLineCands];
+  int count = 0;
+
+  int placeFor(int32_t total) const {
+    return PlaceFor(total, count, [this](int64_t i) { return totals[i]; });
+  }
+  // False when the text stands before the place.
+  bool insert(int place, int32_t total, const uint16_t* text, int length) {
+    int last = 0;  // what is dropped: the same text, else the worst one of a full list
+    while (last < count && !std::equal(text, text + length + 1, texts[last])) ++last;
+    if (last < place) return false;
+    last = std::min(last, kLineCands - 1);
+    count = std::max(count, last + 1);
+    std::copy_backward(totals + place, totals + last, totals + last + 1);
+    std::copy_backward(texts[place], texts[last], texts[last] + kUnits);
+    totals[place] = total;
+    std::copy_n(text, length + 1, texts[place]);
+    return true;
+  }
+};
+
 }  // namespace
 
 void PostProcForWord2LM(const HcrPostInput& input, const HcrDictStructW& dict, HcrSegCandRecord* record) {
@@ -241,9 +268,7 @@ void PostProcForWord2LM(const HcrPostInput& input, const HcrDictStructW& dict, H
     return TakeCharacter(input.paths[0].segs[0], std::min<int>(input.paths[0].segs[0].candCount, kLineCands), record);
   }
   ClearLineRecord(record);
-  int32_t totals[kLineCands];
-  int count = 0;
-  uint16_t* texts = record->cand[0];
+  BestTexts best{record->cand, {}};
   WordSearch search(input, dict);
   for (int p = 0; p < std::min<int>(input.pathCount, input.engine->postParams.pathLimit); ++p) {
     const HcrWordPath& path = input.paths[p];
@@ -251,21 +276,18 @@ void PostProcForWord2LM(const HcrPostInput& input, const HcrDictStructW& dict, H
     const Cell& readings = search.read(path);
     for (int i = 0; i < readings.count; ++i) {
       const int32_t total = readings.readings[i].total;
-      const int place = PlaceFor(total, count, [&](int64_t k) { return totals[k]; });
+      const int place = best.placeFor(total);
       if (place >= kLineCands) break;
-      count = std::min(count + 1, kLineCands);
-      std::copy_backward(totals + place, totals + count - 1, totals + count);
-      constexpr int kText = kMaxPathSegs + 1;
-      std::copy_backward(texts + place * kText, texts + (count - 1) * kText, texts + count * kText);
-      totals[place] = total;
-      search.writeText(i, record->cand[place]);
-      if (place == 0) record->candPath = static_cast<int16_t>(p);
+      uint16_t text[BestTexts::kUnits];
+      search.writeText(i, text);
+      hcrPostFixWordCase(text, path.segCount, *input.engine);
+      if (best.insert(place, total, text, path.segCount) && place == 0) record->candPath = static_cast<int16_t>(p);
     }
   }
-  const int64_t lift = count > 0 && totals[0] < 0 ? -int64_t{totals[0]} : 0;
-  for (int k = 0; k < count; ++k) {
-    record->candScore[k] = Clamp<uint16_t>(totals[k] + lift);
+  const int64_t lift = best.count > 0 && best.totals[0] < 0 ? -int64_t{best.totals[0]} : 0;
+  for (int k = 0; k < best.count; ++k) {
+    record->candScore[k] = Clamp<uint16_t>(best.totals[k] + lift);
     *std::find(record->cand[k], record->cand[k] + kMaxPathSegs, 0) = 0xFFFF;
   }
-  record->candCount = static_cast<int16_t>(count);
+  record->candCount = static_cast<int16_t>(best.count);
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <set>
 
 #include "handwriting/post/lines/char_pairs.h"
 #include "handwriting/post/lines/latin_words.h"
@@ -240,7 +241,12 @@ TEST(WordLine, TheDictionaryPutsASyllableRight) {
   korean.word(u"학교", 300).word(u"가다", 300).pair(u"", u"학교", 100).pair(u"학교", u"가다", 100);
   korean.pair(u"힉", u"교", 4500);
   const std::vector<Character> school = {{u"힉학", {500, 560}}, {u"교"}, {u"기가", {500, 560}}, {u"다"}};
-  EXPECT_EQ(Line(1, WordFile(1, korean)).write(school).read(), u"학교가다");
+  Line line(1, WordFile(1, korean));
+  EXPECT_EQ(line.write(school).read(), u"학교가다");
+  std::set<std::u16string> texts;
+  for (int i = 0; i < 4; ++i) texts.insert(line.text(i));
+  EXPECT_EQ(texts, (std::set<std::u16string>{u"학교가다", u"학교기다", u"힉교가다", u"힉교기다"}));
+  EXPECT_EQ(line.text(4), u"-") << "other words make no other text";
   EXPECT_EQ(Line(1).write(school).read(), u"힉교기다") << "without a dictionary";
 
   DictionaryImage japanese;
