@@ -31,6 +31,16 @@ void LimitMarkers(RN5AWLingCmnInfo* cmn) {
 
 // ---- Text ----
 
+// Where the old and the new place of a text overlap it waits at `behind`, so that it can be read at any moment.
+void MoveText(StoreBuffer* store, StoredWord* word, uint32_t to, uint32_t behind) {
+  const auto place = [&](uint32_t at) {
+    std::copy_n(store->text + word->text, word->length, store->text + at);
+    Settle(&word->text, at);
+  };
+  if (to + word->length > word->text && behind + word->length <= kStoreText) place(behind);
+  place(to);
+}
+
 // Closes the holes that deleted words left. The text of a word never moves up, so one pass over the pool will do.
 void CompactText(RN5AWLingCmnInfo* cmn) {
   StoreBuffer& store = StoreOf(cmn);
@@ -39,20 +49,26 @@ void CompactText(RN5AWLingCmnInfo* cmn) {
   for (uint32_t i = 0; i < store.wordCount; ++i) order[i] = static_cast<uint16_t>(i);
   std::sort(order, order + store.wordCount,
             [&](uint16_t a, uint16_t b) { return store.words[a].text < store.words[b].text; });
-  uint32_t read = 0;     // up to here the old text is moved
-  uint32_t written = 0;  // and up to here the new one stands
+  Settle(&store.freeText, 0);  // all of the pool is in use meanwhile
+  uint32_t read = 0;           // up to here the old text is moved
+  uint32_t written = 0;        // and up to here the new one stands
   for (uint32_t i = 0; i < store.wordCount; ++i) {
     StoredWord& word = store.words[order[i]];
-    read = std::max<uint32_t>(read, word.text);
-    const uint32_t wordEnd = word.text + word.length;
-    word.text = word.text - (read - written);
-    if (wordEnd <= read) continue;  // in a damaged store words may share their text
-    std::copy(store.text + read, store.text + wordEnd, store.text + written);
-    written += wordEnd - read;
+    const uint32_t begin = word.text;
+    const uint32_t wordEnd = begin + word.length;
+    if (begin >= read) {
+      if (begin != written) MoveText(&store, &word, written, end);
+      written += word.length;
+    } else {  // in a damaged store words may share their text
+      word.text = begin - (read - written);
+      if (wordEnd <= read) continue;
+      std::copy(store.text + read, store.text + wordEnd, store.text + written);
+      written += wordEnd - read;
+    }
     read = wordEnd;
   }
-  std::fill(store.text + written, store.text + end, Le16{});
-  store.freeText = kStoreText - written;
+  std::fill(store.text + written, store.text + kStoreText, Le16{});
+  Settle(&store.freeText, kStoreText - written);
 }
 
 void MakeTextRoom(RN5AWLingCmnInfo* cmn, uint32_t count) {

@@ -6,7 +6,9 @@
 // that was followed once names the word in the entry itself; the others have a chain of blocks and stand in front.
 #pragma once
 
+#include <atomic>
 #include <cstddef>
+#include <cstring>
 
 #include "base/bytes.h"
 #include "engine/alpha/records/engine.h"
@@ -149,6 +151,17 @@ static_assert(offsetof(StoreBuffer, words) == 1672034 && offsetof(StoreBuffer, c
 
 // The bound store; its tables are sound, since they were checked when it was bound.
 inline StoreBuffer& StoreOf(const RN5AWLingCmnInfo* cmn) { return *reinterpret_cast<StoreBuffer*>(cmn->dlmData); }
+
+// The buffer may lie in mapped memory, and the process may end at any moment. So what makes a change good is written at
+// once, behind all that was written before this call and before all that follows.
+template <typename Value, size_t kSize>
+void Settle(FileNumber<Value, kSize, false>* number, uint32_t value) {
+  FileNumber<Value, kSize, false> whole;
+  whole = static_cast<Value>(value);
+  std::atomic_signal_fence(std::memory_order_seq_cst);
+  std::memcpy(number, &whole, sizeof(whole));
+  std::atomic_signal_fence(std::memory_order_seq_cst);
+}
 
 // 91 or 22 when no store can be used, after the checks of the engine itself.
 uint32_t CheckStore(const RN5AWLingInfo* ling);

@@ -15,6 +15,11 @@ uint16_t FirstFreeId(RN5AWLingCmnInfo* cmn) {
   return id < kStoreWords ? static_cast<uint16_t>(id) : kNone;
 }
 
+void MarkUnused(StoredWord* record) {
+  record->text = kNoText;
+  record->id = kFree;
+}
+
 }  // namespace
 
 uint32_t _RN5AW_DLM_HashWord(const uint16_t* word, uint32_t length) { return Hash(word, length); }
@@ -115,7 +120,7 @@ uint16_t AppendStoredWord(RN5AWLingCmnInfo* cmn, const NewStoredWord& word) {
   std::copy_n(word.text, word.length, store.text + record.text);
   store.freeText = store.freeText - word.length;
   store.records[id] = static_cast<uint16_t>(position);
-  store.wordCount = static_cast<uint16_t>(position + 1);
+  Settle(&store.wordCount, position + 1);
   if (word.kind == kDeletedWord) {
     store.hasDeleted = 1;
     ++cmn->store.markers;
@@ -129,20 +134,26 @@ uint16_t CreateStoredWord(RN5AWLingCmnInfo* cmn, const NewStoredWord& word) {
   return id;
 }
 
+// A record stands in its new place before its id leads there, and the moved one waits behind the others: at any moment
+// each word is whole. In a full table only a word that just came is moved.
 void _RN5AW_DLM_MoveRecord(RN5AWLingCmnInfo* cmn, uint32_t id, uint32_t position) {
   StoreBuffer& store = StoreOf(cmn);
   const uint32_t from = store.records[id];
-  StoredWord* const words = store.words;
-  const StoredWord moved = words[from];
-  if (position < from) {
-    std::copy_backward(words + position, words + from, words + from + 1);
-  } else {
-    std::copy(words + from + 1, words + position + 1, words + from);
+  const uint32_t count = store.wordCount;
+  const StoredWord moved = store.words[from];
+  const auto place = [&store](const StoredWord& word, uint32_t at) {
+    store.words[at] = word;
+    Settle(&store.records[word.id], at);
+  };
+  if (count < kStoreWords) {
+    Settle(&store.wordCount, count + 1);
+    place(moved, count);
   }
-  words[position] = moved;
-  for (uint32_t i = std::min(from, position); i <= std::max(from, position); ++i) {
-    store.records[words[i].id] = static_cast<uint16_t>(i);
-  }
+  for (uint32_t i = from; i > position; --i) place(store.words[i - 1], i);
+  for (uint32_t i = from; i < position; ++i) place(store.words[i + 1], i);
+  place(moved, position);
+  Settle(&store.wordCount, count);
+  if (count < kStoreWords) MarkUnused(&store.words[count]);
   _RN5AW_DLM_NoteChange(cmn);
 }
 
@@ -179,8 +190,7 @@ void _RN5AW_DLM_DeleteRecord(RN5AWLingCmnInfo* cmn, uint32_t id) {
   _RN5AW_DLM_MoveRecord(cmn, id, last);
   StoredWord& gone = store.words[last];
   std::fill_n(store.text + gone.text, gone.length, Le16{});  // a hole, until room is short
-  gone.text = kNoText;
-  gone.id = kFree;
+  MarkUnused(&gone);
   store.records[id] = kFree;
   store.wordCount = static_cast<uint16_t>(last);
   cmn->store.firstFreeId = std::min(cmn->store.firstFreeId, id);
