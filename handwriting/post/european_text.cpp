@@ -16,7 +16,7 @@ void JoinLines(HcrHmmLineRec* line) {
   struct Line {
     int end;
     uint32_t maxX, meanY;
-  } lines[4];
+  } lines[kMostReadLines];
   uint32_t lowest = 0;
   int count = 0;
   for (int at = 0; count < line->lineCount && at < line->resultInkCount && !IsInkEnd(points[at]); ++count) {
@@ -82,6 +82,7 @@ class EuropeanTexts {
     }
     orderSentences();
     writeTexts();
+    if (texts_.count == 0 && state_->recogKind == 3) writeWhatFits();
     if (texts_.count == 0) writeFirstWord();
     return finish();
   }
@@ -127,6 +128,13 @@ class EuropeanTexts {
       text.source = s;
       state_->candScores[texts_.count++] = ConfidenceOf(result_->sentences[s]);
     }
+  }
+
+  // Every text of the page is too long: the first one loses words from its end.
+  void writeWhatFits() {
+    if (line_.sentenceCount == 0) return;
+    HwrHmmSentence& first = result_->sentences[0];
+    for (; texts_.count == 0 && first.wordCount > 1; writeTexts()) --first.wordCount;
   }
 
   // Better than nothing.

@@ -1,11 +1,12 @@
 // The lines of a page are prepared one after the other and decoded as one stream. What the recogniser makes of it comes
 // after the last line, for the whole page. A line that is nothing but a dot never gets there: such dots are put back
 // into the text, or are the whole text. Nor does a scribble that can't be read, which leaves the other lines their
-// text.
+// text. Too much writing is read as far as there is room for it.
 #include "handwriting/front/drivers/european_driver.h"
 
 #include <algorithm>
 #include <initializer_list>
+#include <iterator>
 
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/page_cut.h"
@@ -15,6 +16,7 @@
 #include "handwriting/hmm/line/recogniser.h"
 #include "handwriting/hmm/records/line.h"
 #include "handwriting/hmm/records/result.h"
+#include "handwriting/post/latin/text.h"
 #include "handwriting/post/text_post.h"
 
 namespace {
@@ -23,6 +25,16 @@ int CountStrokeEnds(const uint16_t* ink, int pairCount) {
   int ends = 0;
   for (int i = 0; i < pairCount; ++i) ends += ink[2 * i] == 0xFFFF && ink[2 * i + 1] != 0xFFFF;
   return ends;
+}
+
+// A text takes so many letters: what it has more goes, word by word.
+void KeepWhatFits(HwrHmmSentence* sentence) {
+  uint32_t words = 0;
+  for (uint32_t letters = 0; words < std::min<uint32_t>(sentence->wordCount, kTextLetters - 1); ++words) {
+    letters += sentence->words[words].rowCount;
+    if (letters > kTextLetters) break;
+  }
+  sentence->wordCount = words;
 }
 
 class EuropeanPage {
@@ -81,13 +93,17 @@ class EuropeanPage {
   }
 
   int16_t readLine(int index, int firstStroke, bool last, bool* ended) {
+    if (line_.lineCount == kMostReadLines) return kLineLeftOut;
     if (line_.lineStrokeCount == 1 && isDot(line_.pageStrokes[firstStroke])) {
       addDotLine(index, firstStroke);
       return kHwrOk;
     }
     const int16_t prepared = hcrPreprocOneLine(&line_, firstStroke);
     if (prepared == kLineLeftOut) return prepared;
-    if (prepared != kLineReady) return passOver(prepared);
+    if (prepared != kLineReady) {
+      const int part = widestGap(firstStroke);
+      return part ? readInParts(index, firstStroke, part, last, ended) : passOver(prepared);
+    }
     for (int i = 0; i < line_.setAsideAdded; ++i) {
       HcrSetAsideMark& mark = line_.setAside[line_.setAsideBefore + i];
       mark.line = static_cast<int16_t>(line_.lineCount);
@@ -111,6 +127,34 @@ class EuropeanPage {
     return kHwrOk;
   }
 
+  // How many strokes of the line stand before the widest gap near its middle; 0 without one.
+  int widestGap(int firstStroke) const {
+    const HcrStrokeInfo* strokes = line_.pageStrokes + firstStroke;
+    const auto edge = [](uint16_t x) { return static_cast<int16_t>(x); };
+    const int count = line_.lineStrokeCount;
+    int before = 0, widest = 0, right = INT16_MIN;
+    for (int i = 0; i <= count * 5 / 8; ++i) {
+      const int gap = edge(strokes[i].x0) - right;
+      right = std::max<int>(right, edge(strokes[i].x1));
+      if (i == 0 || i < count * 3 / 8 || gap <= widest) continue;
+      before = i;
+      widest = gap;
+    }
+    return before;
+  }
+
+  // A line that is too long to be prepared at once.
+  int16_t readInParts(int index, int firstStroke, int part, bool last, bool* ended) {
+    const int rest = line_.lineStrokeCount - part, before = line_.lineCount;
+    line_.lineStrokeCount = static_cast<int16_t>(part);
+    if (int16_t status = readLine(index, firstStroke, false, ended)) return status;
+    const int middle = line_.lineCount;
+    line_.lineStrokeCount = static_cast<int16_t>(rest);
+    const int16_t status = readLine(index, firstStroke + part, last, ended);
+    if (middle > before && line_.lineCount > middle) line_.lineGoesOn[middle - 1] = true;
+    return status;
+  }
+
   // A tap; where marks are wanted, also a stroke that is hardly more. Brought to the size of letters it would be one.
   bool isDot(const HcrStrokeInfo& stroke) const {
     const int most = state_->refSize / 10;
@@ -126,6 +170,7 @@ class EuropeanPage {
   }
 
   void addDotLine(int index, int stroke) {
+    if (line_.dotLineCount == std::size(line_.dotLines)) return;
     line_.dotLines[line_.dotLineCount++] = {static_cast<int16_t>(stroke), static_cast<int16_t>(line_.resultInkCount),
                                             static_cast<int16_t>(index)};
   }
@@ -182,6 +227,7 @@ class EuropeanPage {
     const int16_t found = GetHmmHypRst(&line_);
     if (IsStopped(*state_)) return kHwrStopped;
     if (found != kHmmOk) return kHwrOk;  // no word: there may be dots
+    std::for_each_n(result->sentences, line_.sentenceCount, [](HwrHmmSentence& text) { KeepWhatFits(&text); });
     return hcrStructuralPostProc_LatinNew(&line_);
   }
 

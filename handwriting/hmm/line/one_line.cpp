@@ -40,6 +40,7 @@ int16_t hcrPreprocOneLine(HcrHmmLineRec* line, int firstStroke) {
   if (!pieces) return kLineFailed;
   HmmPoint* points = PointsOf(line->points);
   const int room = kMaxLinesInk - static_cast<int>((line->points - line->resultInk) / 2);
+  if (count > room) return kLineLeftOut;
   HmmSegments segments{points, room, 0, pieces.as<HcrHmmStroke>(), 0, line->overSegEntries, 0};
   if (!HmmOverSeg(work, count, geom->strokes, geom->strokeCount, geom->rect, &state->scratch, &segments)) {
     return kLineFailed;

@@ -12,7 +12,7 @@
 
 constexpr int kMaxLinesInk = 4096;  // pairs of all prepared lines of a page
 
-// Beside those of HmmLineStatus: the page has too many strokes for this line and those behind it.
+// Beside those of HmmLineStatus: the page has too much ink for this line and those behind it.
 constexpr int16_t kLineLeftOut = -1;
 
 // The line is `lineStrokeCount` strokes from `firstStroke` on. Its ink goes to `points`, behind the lines before it.

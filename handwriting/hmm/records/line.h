@@ -12,6 +12,7 @@ struct HwrEngineState;
 struct HwrHmmLineResult;
 
 constexpr int kPreparedStrokes = 768;
+constexpr int kMostReadLines = 16;
 
 // A stroke of a prepared line, or a piece that one was cut into.
 struct HcrHmmStroke {
@@ -73,8 +74,9 @@ struct HcrHmmLineRec {
   uint16_t denseCount, denseCapacity;
   int16_t inkPointCount;  // without the marks that end strokes
   int16_t lineStrokeCount;
-  uint16_t lineStrokeCounts[4];
-  uint16_t lineCount;  // lines that went to the recogniser
+  uint16_t lineStrokeCounts[kMostReadLines];
+  bool lineGoesOn[kMostReadLines];  // in the next one: it was too long to be read at once
+  uint16_t lineCount;               // lines that went to the recogniser
 
   // Where a letter may end: the pieces of the strokes, and the points between them.
   HcrHmmStroke* overSegRecs;

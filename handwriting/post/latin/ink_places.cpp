@@ -96,8 +96,8 @@ class Places {
     const int from = strokeWith(first, 0), to = from < 0 ? -1 : strokeWith(last, from);
     if (to < 0) return false;
     while (passed_ + 1 < line_.lineCount && from >= lineEnd_ + line_.lineStrokeCounts[passed_]) {
+      lineIndex_ += !line_.lineGoesOn[passed_];
       lineEnd_ += line_.lineStrokeCounts[passed_++];
-      ++lineIndex_;
     }
     addCharacter();
     for (int k = from; k <= to; ++k) {

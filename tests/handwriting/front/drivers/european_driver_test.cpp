@@ -164,6 +164,25 @@ TEST(EuropeanPages, KeepTheTextBesideAScribble) {
   EXPECT_EQ(reader.best(), "moon light");
 }
 
+// A text has 96 places; a line of some hundred letters is also too long to be prepared at once.
+TEST(EuropeanPages, AreReadAsFarAsThereIsRoom) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database());
+  Hand small;
+  small.size = 20;
+  small.step = 4;
+  for (const int words : {20, 27, 35}) {
+    std::u16string line = u"moon";
+    for (int i = 1; i < words; ++i) line += u" moon";
+    std::string read = "light moon";
+    while (read.size() + 5 <= 96) read += " moon";
+    EXPECT_EQ(reader.read(english.write({u"light", line}, small)), kHwrOk) << words;
+    EXPECT_EQ(reader.best(), read) << words;
+    ASSERT_EQ(reader.placeCount, read.size()) << words;
+    EXPECT_EQ(reader.places[read.size() - 1].line, 1) << words;
+  }
+}
+
 TEST(EuropeanPages, OfNothingButDots) {
   struct Row {
     int taps;
