@@ -103,6 +103,9 @@ final class WrittenChineseTest {
     ChineseTypist.candidatesFor("nihaowindow");
     Check.equal("a piece of it", 0, ChineseTypist.choose("你好"));
     Check.equal("leaves the English", List.of("window"), ChineseTypist.candidates(1));
+    ChineseTypist.candidatesFor("wowindowniˇ");
+    Check.equal("before a typed tone", 0, ChineseTypist.choose("我"));
+    Check.equal("it does so, too", List.of("window你"), ChineseTypist.candidates(1));
     Check.equal("one alone", 0, OrbeDecoderService.nativeImPYMCHNEnableBilingual(false));
     Check.isTrue("no English again", !ChineseTypist.candidatesFor("hello").contains("hello"));
   }
