@@ -157,7 +157,7 @@ TEST_F(Files, StayAsTheyAreWhenThereIsNoRoomForTheNewOne) {
 
 TEST_F(Files, OfAnAbsurdLengthAreNotRead) {
   write(kPlain, "a database");
-  fs::resize_file(kPlain, uint64_t{3} << 30);
+  fs::resize_file(kPlain, 1u << 30);
   EXPECT_EQ(read(kPlain), "");
 }
 
