@@ -45,7 +45,8 @@ Bytes Section(Bytes image, int index) {
   return span.present() ? image.part(span.start, span.end - span.start) : Bytes();
 }
 
-// The cut model is section 3, or section 9 in OL mode. Without one, all ways to cut a line look alike.
+// The cut model is section 3, or section 9 in OL mode. Without one, all ways to cut a line look alike. Its size follows
+// from the language, so that must be settled.
 int16_t BindCutModel(Bytes database, HwrEngineState* state) {
   const int section = state->olMode ? 9 : 3;
   const Span span = SectionSpan(database, section);
@@ -123,10 +124,10 @@ int16_t hcrLoadDbCJK(Bytes database, Bytes dictionary, HwrEngineState* state) {
   BindLookAlikes(database, state);
   ReadRescoreSteps(Section(database, 4), state);
   if (int16_t status = hcrResetHmm(database, state)) return status;
-  if (int16_t status = BindCutModel(database, state)) return status;
   if (dictionary.data()) {
     if (int16_t status = BindDictionary(dictionary, state)) return status;
   }
+  if (int16_t status = BindCutModel(database, state)) return status;
   hcrSetSegmentParam(state);
   hcrSetPostprocParam(state);
   return kHwrOk;

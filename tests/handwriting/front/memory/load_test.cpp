@@ -47,6 +47,7 @@ TEST(HwrLoad, Statuses) {
   cutDictionary.resize(60);
   std::vector<uint8_t> emptyLanguage = HwrImage(0, 48).bytes();
   for (int i = 1; i < 12; ++i) emptyLanguage[4 * i] = 48;  // section 0 ends where it starts
+  const std::vector<uint8_t> cuts = Zeros(GmmSizeOf(kLanguageTraditional, 0).bytes());
   const Row rows[] = {
       {"a plain database", HwrImage(0).bytes(), {}, 0, 0},
       {"a table of another size", HwrImage(0, 48).bytes(), {}, 0, 4},
@@ -65,6 +66,8 @@ TEST(HwrLoad, Statuses) {
       {"a dictionary of another language", HwrImage(0).bytes(), korean(), 0, 9},
       {"a dictionary cut short", HwrImage(0).bytes(), cutDictionary, 0, 9},
       {"a traditional database with simplified words", HwrImage(2).bytes(), HwrImage(0).bytes(), 0, 0},
+      {"a traditional database with its cut model", HwrImage(2).section(3, cuts).bytes(), HwrImage(84).bytes(), 0, 0},
+      {"which is too small for simplified Chinese", HwrImage(2).section(3, cuts).bytes(), HwrImage(0).bytes(), 0, 4},
       {"a traditional database with Korean words", HwrImage(2).bytes(), korean(), 0, 9},
   };
   HwrEngine engine(kBlockSize);
