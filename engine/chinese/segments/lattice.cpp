@@ -22,6 +22,7 @@ constexpr uint32_t kApproxTrieReads = 50000;
 constexpr uint32_t kLongSentence = 9;  // syllables
 constexpr uint8_t kToneMark = 128;
 constexpr uint8_t kDigitMark = 2;
+constexpr uint8_t kEnglishBeginningMark = 3;  // nothing but English words begin so: the input must end there
 constexpr uint32_t kAllStarts = 0xFFFFFFFF;
 
 // Symbols of a span when a long sentence is only approximated.
@@ -50,6 +51,14 @@ template <typename Do>
 void ForEachPhrase(const RN5CSPathList& span, Do use) {
   for (uint32_t i = 0; i < span.groupCounts[0]; ++i) use(span.paths[i]);
   for (uint32_t i = 0; i < span.groupCounts[1]; ++i) use(span.paths[3 + i]);
+}
+
+bool OnlyBeginsEnglish(const RN5CPLingInfo* ling, const RN5CSColumn& span) {
+  bool english = span.bestKind == kCsPartial;
+  ForEachPhrase(span.partial, [&](const RN5CSPath& phrase) {
+    english = english && RN5_CS_IsAlphabeticTrie(ling, phrase.slots[0], phrase.tries[0]);
+  });
+  return english;
 }
 
 // A column under construction.
@@ -192,7 +201,7 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
     span.complete.matchClass = span.partial.matchClass = 0;
     _RN5_CS_SearchSpan(sbi, keys, start, at, &span);
     SetBestKind(&span);
-    *marks[0] = static_cast<uint8_t>(span.bestKind);
+    *marks[0] = OnlyBeginsEnglish(ling, span) ? kEnglishBeginningMark : static_cast<uint8_t>(span.bestKind);
     *marks[1] = static_cast<uint8_t>(std::max(span.complete.matchClass, span.partial.matchClass));
     if (kind != DelimiterColumn::kNeedsMarks && span.bestKind != kCsNone) JoinSpan(build, span, before);
     SetBestKind(build.column);
@@ -366,7 +375,9 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
     for (uint32_t i = first; i < symbol; ++i) {
       // The path itself goes on from here, whether or not one phrase does.
       const bool cut = (syllables >> i & 1) != 0;
-      sbi->delimiterMarks[i] = cut ? kCsNoMark : sbi->columns[symbol - 1].marks[0][i];
+      const uint8_t mark = sbi->columns[symbol - 1].marks[0][i];
+      const bool unfinished = mark == kEnglishBeginningMark && symbol != symbols;
+      sbi->delimiterMarks[i] = cut ? kCsNoMark : unfinished ? uint8_t{0} : mark;
     }
   }
 }

@@ -79,6 +79,18 @@ TEST(CpEnglish, ATypedToneLeavesTheWordsBeforeIt) {
   EXPECT_EQ(typist.at(0), u"i你");
 }
 
+// "i" begins an English word, but none goes on with "na".
+TEST(CpEnglish, WhatIsOfferedLeavesARestThatCanBeRead) {
+  Cdb cdb = SmallCdb().character(u'哈', "ha1", 150).character(u'海', "hai3", 200).character(u'那', "na4", 200);
+  CpTypist typist(cdb.english("ink", 200).bytes());
+  ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
+  ASSERT_EQ(typist.write(u"haina"), kRn5Ok);
+  EXPECT_NE(typist.find(u"海"), CpTypist::kNotOffered);
+  EXPECT_EQ(typist.find(u"哈"), CpTypist::kNotOffered);
+  ASSERT_EQ(typist.write(u"hai"), kRn5Ok);
+  EXPECT_NE(typist.find(u"哈"), CpTypist::kNotOffered) << "the word may still come";
+}
+
 TEST(CpNames, CharactersOfNamesGoFirst) {
   CpTypist typist(SmallCdb().name(u'泥', 30).bytes());
   typist.write(u"ni");
