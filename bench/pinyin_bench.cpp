@@ -1,10 +1,10 @@
-// How long a key press takes in pinyin on 50,000 phrases, up to the longest input: the letter enters the input, the
-// lattice grows by a column and the list is built.
+// How long a key press takes in pinyin, up to the longest input: the letter enters the input, the lattice grows by a
+// column and the list is built.
 //
 // `last` is what the 32nd letter of an input takes.
 //
-// The database is the one that demo.sh makes, where it is there. Else its phrases are those of tools/chinese_words.txt
-// and others made of them: no Chinese, but as many and as much alike.
+// The database is the one that demo.sh makes, where it is there: 400,000 phrases. Else there are 50,000, those of
+// tools/chinese_words.txt and others made of them: no Chinese, but as much alike.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
