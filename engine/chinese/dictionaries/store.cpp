@@ -172,7 +172,9 @@ bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, con
     return true;
   }
 
-  if (!maker && HeadOf(*dictionary).freeBytes < DictionaryAreaSize(*dictionary) / kReserve) {
+  // What is taken over may fill the dictionary: it comes from one that had room for all of it.
+  const uint32_t needed = isUse ? DictionaryAreaSize(*dictionary) / kReserve : length + 1;
+  if (!maker && HeadOf(*dictionary).freeBytes < needed) {
     Evict(ling, *dictionary);
     place = Locate(*dictionary, zone, ids, count);
   }

@@ -112,6 +112,22 @@ TEST(CpDictionaryText, TakingPhrasesBackDoesNotWearThemOut) {
   EXPECT_EQ(speller.user(), learned);
 }
 
+// Only new phrases need some room to stay free.
+TEST(CpDictionaryText, AnAlmostFullDictionaryIsTakenBackWhole) {
+  Speller from(WithStrokes());
+  const std::u16string characters = u"你泥好号一世界人";
+  const auto free = [&from] { return uint32_t{HeadOf(from.ling()->udb).freeBytes}; };
+  const uint32_t reserve = DictionaryAreaSize(from.ling()->udb) / 20;
+  for (uint32_t i = 0; free() >= reserve + 13; ++i) {
+    Use(from, {u'西', characters[i / 64 % 8], characters[i / 8 % 8], characters[i % 8], characters[i / 512]});
+  }
+  Use(from, std::u16string(16, u'西'));
+  ASSERT_LT(free(), reserve);
+  Speller to(WithStrokes());
+  to.give(from.take());
+  EXPECT_EQ(to.user(), from.user());
+}
+
 TEST(CpDictionaryText, ReadsWhatIsWellFormed) {
   const struct {
     const char* what;
