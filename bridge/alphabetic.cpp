@@ -1,7 +1,6 @@
 #include "bridge/alphabetic.h"
 
-#include <cstring>
-
+#include "base/clear.h"
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
 #include "engine/alpha/choice/word_choice.h"
@@ -29,7 +28,6 @@ enum Mode : uint32_t { kRegional = 6, kDiscrete = 7, kPhoneKeypad = 8 };
 
 struct {
   RN5AWLingInfo ling;
-  RN5AWLingCmnInfo common;
   RN5WordSymbInfo input;
   RN5KDBInfo keyboard;
   alignas(4) uint8_t userDictionary[20480];
@@ -39,6 +37,7 @@ struct {
   uint8_t defaultIndex;
   uint16_t commandCode;
   uint8_t substitutionTakenBack;  // by a backspace that removed nothing yet
+  RN5AWLingCmnInfo common;        // always last
 } sAwIME;
 
 // The user's words as they were loaded or last exported: what goes into a file when the dictionary itself is empty.
@@ -117,7 +116,7 @@ void LeaveDatabase() {
 
 RN5Status PYM_ENG_Init() {
   ENG_ExportUdbToBuf();  // keeps the words of a service that is started again without an end
-  std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME));
+  ClearUpTo(&sAwIME, sAwIME.common.keptCodes);
   setLDBFreeFunc(kDbAlphabetic, LeaveDatabase);
   RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
   RN5AWLdbInit(&sAwIME.ling, RN5EngLdbReadData);
@@ -142,7 +141,7 @@ RN5Status PYM_ENG_Init() {
 void PYM_ENG_Exit() {
   gpExportedUdbBuf = {};
   gpExportedUdbWaits = false;
-  std::memset(static_cast<void*>(&sAwIME), 0, sizeof(sAwIME));
+  ClearUpTo(&sAwIME, sAwIME.common.keptCodes);
 }
 
 RN5Status PYM_ENG_SetLanguage(bool force) {

@@ -1,8 +1,8 @@
 #include "bridge/korean.h"
 
 #include <algorithm>
-#include <cstring>
 
+#include "base/clear.h"
 #include "bridge/databases.h"
 #include "bridge/trace_keyboard.h"
 #include "engine/alpha/choice/word_choice.h"
@@ -25,7 +25,6 @@ constexpr uint16_t kDictionarySize = 20480;
 
 struct {
   RN5KDBInfo keyboard;
-  RN5KLingInfo ling;
   RN5WordSymbInfo input;
   RN5KHangul composed;  // the last text, for taking units out of the input
   uint8_t candidateCount;
@@ -33,6 +32,7 @@ struct {
   uint8_t prediction;
   uint8_t candidatesComplete;  // a tap or trace left no input, but words that may follow
   uint8_t modeWaits;           // changed within a word
+  RN5KLingInfo ling;           // always last
 } g_KoreanIME;
 
 // Words in the engine's own form. Java keeps it between two runs.
@@ -161,7 +161,7 @@ RN5Status PYM_KOR_Init() {
 
 void PYM_KOR_Exit() {
   PYM_KOR_FreeUdbBuf();
-  std::memset(static_cast<void*>(&g_KoreanIME), 0, sizeof(g_KoreanIME));
+  ClearUpTo(&g_KoreanIME, g_KoreanIME.ling.cmn.keptCodes);
 }
 
 RN5Status PYM_KOR_SetLanguage(bool force) {

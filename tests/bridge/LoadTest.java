@@ -6,12 +6,15 @@ import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import com.varnok.inputmethod.setting.OrbeVersionInfo;
 import java.io.File;
+import java.io.IOException;
 import java.lang.reflect.Array;
 import java.lang.reflect.InvocationTargetException;
 import java.lang.reflect.Method;
 import java.lang.reflect.Modifier;
 import java.net.URL;
 import java.net.URLClassLoader;
+import java.nio.file.Files;
+import java.nio.file.Path;
 import java.util.Arrays;
 import java.util.Comparator;
 
@@ -36,6 +39,8 @@ final class LoadTest {
       Check.isTrue("start", OrbeDecoderService.nativeImPYMInit(new AssetManager("assets"), '\0', '\0'));
       OrbeHWCBService.nativeCBInitEngine();
     }
+    final long written = writtenKilobytes();
+    Check.isTrue("a service without a language has written " + written + " K", written > 0 && written < 8000);
     Check.isTrue("end", OrbeDecoderService.nativeImPYMExit());
     Check.finish();
   }
@@ -59,6 +64,24 @@ final class LoadTest {
     } catch (InvocationTargetException e) {
       return e.getCause() instanceof LinkageError;
     }
+  }
+
+  /** How much of the library's variables the phone must hold in memory. They lie behind the library's file. */
+  private static long writtenKilobytes() throws IOException {
+    long written = 0;
+    String previous = "";
+    boolean isLibrary = false;
+    for (String line : Files.readAllLines(Path.of("/proc/self/smaps"))) {
+      final String[] words = line.split("\\s+");
+      if (words[0].matches("\\p{XDigit}+-\\p{XDigit}+")) {
+        final String[] range = words[0].split("-");
+        isLibrary = line.contains("/libjni_orbeime") || isLibrary && words.length < 6 && range[0].equals(previous);
+        previous = range[1];
+      } else if (isLibrary && words[0].equals("Private_Dirty:")) {
+        written += Long.parseLong(words[1]);
+      }
+    }
+    return written;
   }
 
   /** Calls each native with this number wherever one is asked for, with nothing for objects, then with short arrays. */

@@ -314,10 +314,11 @@ uint32_t _RN5AWLdbSymbolToCode(const RN5AWLingCmnInfo* cmn, uint16_t symbol) {
 }
 
 void _RN5AWLdbOpenColumns(RN5AWLingInfo* ling) {
-  RN5AWLdbState& ldb = ling->lingCmnInfo->ldb;
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  RN5AWLdbState& ldb = cmn->ldb;
   const RN5AWLdbWordList& list = ldb.lists[kLdbMainList];
   const uint32_t checksum = _RN5AWLdbImage(ling).be16(offsetof(LdbHead, checksum));
-  RN5AWLdbKeptColumns& kept = KeptColumns(ling->lingCmnInfo);
+  RN5AWLdbKeptColumns& kept = KeptColumns(cmn);
   if (kept.room != 0 && kept.checksum == checksum && kept.list == list) return;
 
   const uint32_t codes = ldb.secondKept != 0 ? kLdbKeptCodes / 2 : kLdbKeptCodes;
@@ -327,7 +328,7 @@ void _RN5AWLdbOpenColumns(RN5AWLingInfo* ling) {
   kept.room = (list.wordCount / kLdbBlock + 1) * kLdbBlock;
   kept.stride = kept.room + alpha::kColumnSlack;
   kept.positions = std::min<uint32_t>(codes / kept.stride, list.positionCount);
-  kept.codes = ldb.keptCodes + (&kept == ldb.kept ? 0 : codes);
+  kept.codes = cmn->keptCodes + (&kept == ldb.kept ? 0 : codes);
   for (uint32_t p = 0; p < kept.positions; ++p) {
     kept.decoded[p] = 0;
     alpha::Reset(kept.cursors[p], list.streams[p]);

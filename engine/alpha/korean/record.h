@@ -57,7 +57,6 @@ struct RN5KLingInfo {
   uint8_t trikey;  // the scheme in force
 
   RN5AWLingInfo ling;
-  RN5AWLingCmnInfo cmn;
 
   // The list as it is shown: some entries of the alphabetic one look alike in Hangul, and only the first is there.
   uint8_t listMap[kKoMaxListed];
@@ -73,4 +72,6 @@ struct RN5KLingInfo {
   RN5KScanBuffer scan;
   uint32_t ldbNumber;
   uint32_t secondaryLanguage;  // comes back with the standard scheme
+
+  RN5AWLingCmnInfo cmn;  // always last: its end is left alone by a start
 };

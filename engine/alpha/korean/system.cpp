@@ -3,6 +3,7 @@
 #include <cstring>
 #include <numeric>
 
+#include "base/clear.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/languages.h"
 #include "engine/alpha/korean/input.h"
@@ -75,7 +76,7 @@ uint32_t BindHalf(RN5KLingInfo* korean, uint8_t* bound, uint8_t* half, uint16_t 
 
 uint32_t RN5KSysInit(RN5KLingInfo* korean, RN5WordSymbInfo* info, void* userData) {
   if (!korean || !info) return kRn5OutOfRange;
-  std::memset(static_cast<void*>(korean), 0, sizeof(*korean));
+  ClearUpTo(korean, korean->cmn.keptCodes);
   std::memset(static_cast<void*>(info), 0, sizeof(*info));
   if (const uint32_t status = _RN5_WordSymbInitInfo(info)) return status;
   korean->wordSymbInfo = info;

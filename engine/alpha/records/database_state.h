@@ -111,7 +111,8 @@ enum RN5AWLdbWalkKind : uint8_t {
 };
 
 // Columns of the main list that stay decoded from one walk to the next, since every key press reads most of them again.
-// Each is decoded from its start on, as far as a walk has asked for it.
+// Each is decoded from its start on, as far as a walk has asked for it. The codes are the last thing in the record of
+// the engine.
 constexpr uint32_t kLdbKeptCodes = 2 << 20;  // the leading 19 positions of 110,000 words; two languages get half each
 struct RN5AWLdbKeptColumns {
   RN5AWLdbWordList list;  // whose columns these are
@@ -280,7 +281,6 @@ struct RN5AWLdbState {
   RN5AWLdbWalk walk;
   RN5AWLdbKeptColumns kept[2];
   uint32_t secondKept;  // the language that has `kept[1]` and half the room; 0 when there is but one
-  uint8_t keptCodes[kLdbKeptCodes];
   RN5AWLdbLookupRing lookups;
   RN5AWSecondWordCache secondWords;
   RN5AWLdbLanguageModel model;

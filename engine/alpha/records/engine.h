@@ -211,4 +211,6 @@ struct RN5AWLingCmnInfo {
   RN5AWWorkBlock* workBlock;
   uint32_t workHeapUsed;
   alignas(16) uint8_t workHeap[kAwWorkHeapSize];
+
+  uint8_t keptCodes[kLdbKeptCodes];  // of `ldb.kept`; always last, and left alone by a start
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "base/clear.h"
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/records/call_checks.h"
@@ -68,7 +69,7 @@ bool Attach(RN5WordSymbInfo* info, RN5AWLingCmnInfo* cmn) {
 uint32_t InitCommon(RN5AWLingCmnInfo* cmn, RN5WordSymbInfo* info, uint8_t selListSize) {
   if (!info) return kRn5NullArgument;
   if (selListSize < kAwMinListSize || selListSize > kAwMaxListSize) return kRn5IndexPastEnd;
-  std::memset(static_cast<void*>(cmn), 0, sizeof(*cmn));
+  ClearUpTo(cmn, cmn->keptCodes);
   cmn->wordSymbInfo = info;
   if (const uint32_t status = _RN5_WordSymbInitInfo(info)) return status;
   if (!Attach(info, cmn)) return kRn5Failed;
