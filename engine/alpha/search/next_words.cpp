@@ -111,21 +111,26 @@ void _RN5AWPredictFromLm(RN5AWLingInfo* ling, uint32_t language, uint32_t seeds)
   _RN5AWLdbAddPredictions(ling, language, best.words, best.count, best.orders);
 }
 
-uint8_t _RN5AWLmTagWord(RN5AWLingInfo* ling, uint32_t wordIndex) {
-  constexpr uint8_t kOfferedLately = 15;
-  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  RN5AWLmState& lm = cmn->ldb.lm;
-  const uint32_t* special = cmn->build.specialWords;
-  const uint32_t specialCount = std::min(cmn->build.specialCount, kAwMaxSpecialWords);
-  uint8_t tag = std::binary_search(special, special + specialCount, wordIndex) ? kOfferedLately : 0;
+uint32_t LmFollowedWords(RN5AWLingInfo* ling, uint32_t wordIndex) {
+  RN5AWLmState& lm = ling->lingCmnInfo->ldb.lm;
+  uint32_t followed = 0;
   for (int32_t order = lm.openHighest; order >= lm.openLowest; --order) {
     RN5AWLmSuccessors& cursor = lm.successors[order - 1];
     while (cursor.open && cursor.word < wordIndex) {
       cursor.word = ++cursor.at < cursor.end ? LmSuccessorWord(ling, cursor.table, cursor.at) : kNoMoreWords;
     }
-    if (cursor.open && cursor.word == wordIndex && tag == 0) tag = static_cast<uint8_t>(order + 2);
+    if (cursor.open && cursor.word == wordIndex && followed == 0) followed = static_cast<uint32_t>(order);
   }
-  return tag;
+  return followed;
+}
+
+uint8_t _RN5AWLmTagWord(RN5AWLingInfo* ling, uint32_t wordIndex) {
+  constexpr uint8_t kOfferedLately = 15;
+  const RN5AWBuildState& build = ling->lingCmnInfo->build;
+  const uint32_t* end = build.specialWords + std::min(build.specialCount, kAwMaxSpecialWords);
+  if (std::binary_search(build.specialWords, end, wordIndex)) return kOfferedLately;
+  const uint32_t followed = LmFollowedWords(ling, wordIndex);
+  return followed ? static_cast<uint8_t>(followed + 2) : uint8_t{0};
 }
 
 void _RN5AWLdbAddPredictions(RN5AWLingInfo* ling, uint32_t language, uint32_t* wordIndexes, uint32_t count,

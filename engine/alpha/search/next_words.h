@@ -9,7 +9,9 @@ void _RN5AWLdbPredictNextWords(RN5AWLingInfo* ling, uint32_t language, uint8_t t
 // For databases that know classes of words only: offers those that fit behind the newest of the last `seeds` words that
 // the database has.
 void _RN5AWPredictFromLm(RN5AWLingInfo* ling, uint32_t language, uint32_t seeds);
-// 0, or the order in which the word (counted from 0) follows the context, plus 2.
+// The words of context behind which the open cursors have the word (counted from 0), 0 for none.
+uint32_t LmFollowedWords(RN5AWLingInfo* ling, uint32_t wordIndex);
+// 0, or the order in which the word follows the context, plus 2.
 uint8_t _RN5AWLmTagWord(RN5AWLingInfo* ling, uint32_t wordIndex);
 // Adds words of the database, counted from 0, as candidates.
 void _RN5AWLdbAddPredictions(RN5AWLingInfo* ling, uint32_t language, uint32_t* wordIndexes, uint32_t count,

@@ -7,7 +7,9 @@
 #include <algorithm>
 
 #include "base/hash.h"
+#include "engine/alpha/candidates/insert.h"
 #include "engine/alpha/candidates/sel_list.h"
+#include "engine/alpha/candidates/trees.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/language_model.h"
 #include "engine/alpha/database/lookup.h"
@@ -61,6 +63,14 @@ class CutWords {
   uint16_t shortest_[kLdbMaxCodes] = {};
 };
 
+// What follows the words before has a place in a full list, however rare it is by itself. Where the user taught the
+// word, that already says more.
+bool DeservesPlace(const RN5AWWordSearch& search, uint32_t index, RN5AWCandWord* word) {
+  if (!LmFollowedWords(search.ling, index)) return false;
+  HashWord(word);
+  return !FindSameWord(search.cmn, *word);
+}
+
 // Whether completions come into the list as the database spells them, and without the part that was typed. Words of
 // Korean have no case.
 bool KeepsSpelling(const RN5AWWordSearch& search) {
@@ -71,7 +81,7 @@ bool KeepsSpelling(const RN5AWWordSearch& search) {
 
 // Words come most frequent first, so of completions that are as long and match the keys alike each ranks below the one
 // before. When a full list has no room for one, it has none for the later ones until it changes. A word that another
-// source gave is offered all the same: the list adds to it what the database knows.
+// source gave is offered all the same: the list adds to it what the database knows. So is one that follows the context.
 class RefusedWords {
  public:
   explicit RefusedWords(const RN5AWWordSearch& search)
@@ -123,6 +133,7 @@ void OfferWord(const RN5AWWordSearch& search, const RN5AWListedWord& listed, con
   word.wordIndex = listed.index + 1;
   word.frequency = listed.frequency;
   word.frequentWord = listed.frequent;
+  word.exactBoost = DeservesPlace(search, listed.index, &word);
   _RN5AWSelLstScoreAndAdd(search.ling, &word, search.count, search.langPass);
 }
 
@@ -138,7 +149,8 @@ static void _RN5AWLdbSearchFast(const RN5AWWordSearch& search) {
   RefusedWords refused(search);
   for (_RN5AWLdbStartWalk(search.ling, word, &length, 0); !LdbWalkEnded(cmn); _RN5AWLdbNextWord(search.ling)) {
     if (!cut.adds(cmn, word[0], length)) continue;
-    if (!MeasureFast(cmn, word, length, &measure) || refused.have(word, length, measure)) continue;
+    if (!MeasureFast(cmn, word, length, &measure)) continue;
+    if (refused.have(word, length, measure) && !LmFollowedWords(search.ling, LdbWalkIndex(cmn))) continue;
     Offer(search, word, length, measure);
     refused.note(length, measure);
   }

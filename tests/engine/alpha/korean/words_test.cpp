@@ -126,13 +126,14 @@ TEST_F(KoreanWords, ThatAreLockedAreLearnedLikeOthers) {
   EXPECT_EQ(std::u16string(learned + 1, learned + 1 + learned[0]), KoreanKeys(u"나븜", false)) << "the unknown one";
 }
 
-// More words begin so than the list has room for. A rare one comes in when the user knows it, and what the database
-// says about it counts, too.
-TEST_F(KoreanWords, OfTheUserAreFoundBehindAFullList) {
+// More words begin so than the list has room for. A rare one comes in when it follows the word before, or when the user
+// knows it, and then what the database says about it counts, too.
+TEST_F(KoreanWords, ThatAreMeantAreFoundBehindAFullList) {
   constexpr uint32_t kWords = 300;
   KoreanDatabase database(false);
   for (uint32_t i = 0; i < kWords; ++i) database.word({u'가', static_cast<char16_t>(u'가' + 28 * i)});
-  ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+  const std::u16string rare = {u'가', static_cast<char16_t>(u'가' + 28 * (kWords - 1))};
+  ASSERT_EQ(typist.read(database.next(u"가가", rare).bytes()), kRn5Ok);
   const auto listed = [this](uint32_t place, bool behindAnother = false) {
     typist.write(u"가");
     if (behindAnother) {
@@ -149,7 +150,11 @@ TEST_F(KoreanWords, OfTheUserAreFoundBehindAFullList) {
     EXPECT_TRUE(listed(1, behindAnother));
     EXPECT_FALSE(listed(kWords, behindAnother));
   }
-  const std::u16string rare = {u'가', static_cast<char16_t>(u'가' + 28 * (kWords - 1))};
+  ASSERT_EQ(context(u"가가"), kRn5Ok);
+  EXPECT_TRUE(listed(kWords));
+  EXPECT_EQ(typist.at(1), rare);
+  ASSERT_EQ(context(u""), kRn5Ok);
+
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
   ASSERT_EQ(RN5KUDBAddWord(&typist.korean(), Units(rare), 2), kRn5Ok);
   EXPECT_TRUE(listed(kWords));
