@@ -72,6 +72,11 @@ final class KoreanTest {
     Check.equal("another place", 0, OrbeDecoderService.nativePYMKORFillContext("커피"));
     Check.isTrue("other words", KoreanTypist.candidates().contains("주세요"));
     Check.equal("no input, no text", "", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+    OrbeDecoderService.nativePYMKORFillContext("두");
+    Check.isTrue("one of several that may follow", KoreanTypist.candidates().contains("번째"));
+    KoreanTypist.type("ㅂ");
+    Check.equal("comes first with its first key", "번째", KoreanTypist.candidates().get(1));
+    KoreanTypist.takeBack(1);
   }
 
   /** The keyboard changes within a word, which ends in one way or another. */

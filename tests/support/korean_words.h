@@ -49,18 +49,22 @@ class KoreanDatabase {
   Ldb& ldb() { return ldb_; }
   std::vector<uint8_t> bytes() const {
     if (following_.empty()) return ldb_.bytes();
+    // A word that has pairs goes on in another way one time in five. All words share that, and together they are worth
+    // some 12 by themselves: each counts e^-4 of its own worth.
+    constexpr uint8_t kOtherWord = 255 - 32 * 4;
     std::vector<Context> contexts;
     for (const auto& [first, successors] : following_) {
       double all = 0;
       for (const auto& [word, times] : successors) all += times;
-      Context context{{first}, 223, {}};
+      Context context{{first}, kOtherWord, {}};
       for (const auto& [word, times] : successors) {
         context.successors.push_back({word, static_cast<uint8_t>(std::max(1.0, 255 + 32 * std::log(times / all)))});
       }
       contexts.push_back(context);
     }
     Ldb whole = ldb_;
-    return whole.module(5, [contexts](uint32_t at) { return NgramModel(at, {contexts}); }).bytes();
+    const uint32_t words = static_cast<uint32_t>(size());
+    return whole.module(5, [=](uint32_t at) { return NgramModel(at, words, {contexts}); }).bytes();
   }
 
  private:

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
@@ -28,13 +29,40 @@ inline uint32_t HashOf(const std::vector<std::u16string>& words) {
   return hash;
 }
 
-// A model of sequences; orders[o] holds the contexts of o + 1 words.
-inline std::vector<uint8_t> NgramModel(uint32_t at, std::vector<std::vector<Context>> orders) {
+// Classes of words that are about as frequent. The class before says nothing here: a word is as likely as by itself,
+// the n-th one 1 / n of the first.
+struct FrequencyClasses {
+  static constexpr uint32_t kCount = 256;  // the most that a byte numbers
+  static constexpr uint32_t kScale = 20;   // steps of a value to a factor of e
+
+  std::vector<uint8_t> values;
+  std::vector<uint8_t> ofWords;
+
+  explicit FrequencyClasses(uint32_t words) {
+    for (uint32_t i = 0; i < words; ++i) {
+      const uint8_t value = static_cast<uint8_t>(std::max(0.0, 255.5 - kScale * std::log(i + 1.0)));
+      if (values.empty() || values.back() != value) values.push_back(value);
+      ofWords.push_back(static_cast<uint8_t>(values.size() - 1));
+    }
+  }
+  // For each class before, what each class behind it is worth.
+  std::vector<uint8_t> pairs() const {
+    ByteWriter out;
+    for (size_t i = 0; i < values.size(); ++i) out.add(values).zeros(kCount - values.size());
+    return out.take();
+  }
+};
+
+// A model of sequences; orders[o] holds the contexts of o + 1 words. Behind other words, or in contexts that it doesn't
+// know, the database's `words` go by their classes.
+inline std::vector<uint8_t> NgramModel(uint32_t at, uint32_t words, std::vector<std::vector<Context>> orders) {
   constexpr uint32_t kHead = 60, kBlock = 21 + 874, kLast = 31;
   ByteWriter out, arrays;
   out.u8(1).u8(0).zeros(8).u8(8).u8(8).u8(static_cast<uint32_t>(orders.size() + 1)).be16(3).zeros(3).u8(0).u8(0).u8(0);
   out.u8(3).u8(0).u8(0).zeros(32);
   const uint32_t arraysAt = at + kHead + kBlock * static_cast<uint32_t>(orders.size()) + kLast;
+  const FrequencyClasses classes(words);
+  arrays.add(classes.ofWords).add(classes.pairs());
   for (auto& contexts : orders) {
     const auto key = [](const Context& c) { return std::make_pair(HashOf(c.words) & 255, HashOf(c.words) >> 8); };
     std::sort(contexts.begin(), contexts.end(), [&](const Context& a, const Context& b) { return key(a) < key(b); });
@@ -60,5 +88,7 @@ inline std::vector<uint8_t> NgramModel(uint32_t at, std::vector<std::vector<Cont
     for (const Context& c : contexts)
       for (const Successor& s : c.successors) arrays.u8(s.value);
   }
-  return out.zeros(4).u8(2).zeros(kLast - 5).add(arrays.take()).take();
+  out.zeros(4).u8(2).u8(0).be24(arraysAt).be24(arraysAt + words).be24(0).be16(FrequencyClasses::kCount).zeros(4);
+  out.u8(0).be16(255).be16(0).u8(0).be16(FrequencyClasses::kScale).be16(0);
+  return out.add(arrays.take()).take();
 }

@@ -234,9 +234,9 @@ TEST(Typing, ChecksAWordOfAText) {
 
 // A database that knows which words follow which offers them before a letter is typed, and prefers them after.
 TEST(Typing, GoesByTheWordsBefore) {
-  enum Word : uint32_t { kThe, kCat, kSat, kDog, kEnd, kCome };
+  enum Word : uint32_t { kThe, kCat, kSat, kDog, kEnd, kCome, kWords = 8 };
   const auto model = [](uint32_t at) {
-    return NgramModel(at, {{{{u"the"}, 223, {{kDog, 250}, {kCome, 1}}}, {{u"cat"}, 255, {{kSat, 255}}}}});
+    return NgramModel(at, kWords, {{{{u"the"}, 223, {{kDog, 250}, {kCome, 1}}}, {{u"cat"}, 255, {{kSat, 255}}}}});
   };
   Typist typist(Ldb().words({"the", "cat", "sat", "dog", ".", "come", "do", "say"}).module(5, model).bytes());
   const std::u16string before = u"see the";

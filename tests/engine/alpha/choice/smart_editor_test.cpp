@@ -13,7 +13,7 @@ namespace {
 
 // A language model that knows one pair, so that there is one.
 std::vector<uint8_t> Database() {
-  const auto model = [](uint32_t at) { return NgramModel(at, {{{{u"the"}, 255, {{1, 200}}}}}); };
+  const auto model = [](uint32_t at) { return NgramModel(at, 6, {{{{u"the"}, 255, {{1, 200}}}}}); };
   return Ldb().words({"the", "horse", "house", "went", "to", "we"}).module(kLdbNgramModel, model).bytes();
 }
 

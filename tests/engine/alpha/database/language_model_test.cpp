@@ -16,17 +16,18 @@ using Image = std::vector<uint8_t>;
 
 constexpr float kOne = 4294967296.0f;
 
-enum Word : uint32_t { kThe, kCat, kSat, kDog, kEnd, kOn };
+enum Word : uint32_t { kThe, kCat, kSat, kDog, kEnd, kOn, kWords };
 Ldb Words() { return Ldb().words({"the", "cat", "sat", "dog", ".", "on"}); }
 
 Image WithModel() {
   return Words()
       .module(5,
               [](uint32_t at) {
-                return NgramModel(at, {{{{u"the"}, 223, {{kCat, 191}, {kDog, 223}}},
-                                        {{u"cat"}, 255, {{kSat, 255}}},
-                                        {{u"."}, 255, {{kThe, 255}}}},
-                                       {{{u"the", u"on"}, 255, {{kCat, 255}}}}});
+                return NgramModel(at, kWords,
+                                  {{{{u"the"}, 223, {{kCat, 191}, {kDog, 223}}},
+                                    {{u"cat"}, 255, {{kSat, 255}}},
+                                    {{u"."}, 255, {{kThe, 255}}}},
+                                   {{{u"the", u"on"}, 255, {{kCat, 255}}}}});
               })
       .bytes();
 }
@@ -117,9 +118,10 @@ TEST(DatabaseLanguageModel, WeighsPairsOfWords) {
 
 TEST(DatabaseLanguageModel, WeighsAWordByTwoWordsBeforeIt) {
   const auto model = [](uint32_t at) {
-    return NgramModel(at, {{{{u"the"}, 255, {{kCat, 191}}}},
-                           {{{u"the", u"on"}, 255, {{kCat, 223}}}},
-                           {{{u"the", u"on", u"sat"}, 255, {{kCat, 255}}}}});
+    return NgramModel(at, kWords,
+                      {{{{u"the"}, 255, {{kCat, 191}}}},
+                       {{{u"the", u"on"}, 255, {{kCat, 223}}}},
+                       {{{u"the", u"on", u"sat"}, 255, {{kCat, 255}}}}});
   };
   AwEngine engine(Words().module(5, model).bytes());
   SetContext(engine, {u"the", u"on", u"sat"});

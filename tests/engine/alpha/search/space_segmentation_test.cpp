@@ -77,7 +77,9 @@ TEST(SpaceSegmentation, KnowsTheTypedWordBehindMoreFrequentOnes) {
   constexpr uint32_t kTyped = 11;
   Ldb ldb = Ldb().words({"the"});
   for (char16_t first : neighbours) ldb.word(std::u16string{first, u't'});
-  ldb.word("st").module(5, [](uint32_t at) { return NgramModel(at, {{{{u"the"}, 255, {{kTyped, 255}}}}}); });
+  ldb.word("st").module(5, [](uint32_t at) {
+    return NgramModel(at, kTyped + 1, {{{{u"the"}, 255, {{kTyped, 255}}}}});
+  });
   AwEngine engine(ldb.bytes());
   ASSERT_EQ(engine.status, kRn5Ok);
   engine.cmn().build.correctionFilter = 1;
