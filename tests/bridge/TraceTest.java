@@ -22,6 +22,7 @@ final class TraceTest {
     Check.equal("a trace before the start", 2, Tracer.draw(new int[] {0, 0, 500, 100}));
     Check.equal("a keyboard before the start", 2, OrbeDecoderService.nativeITraceKDBInit());
     english();
+    habits();
     accuracy();
     keys();
     learning();
@@ -56,6 +57,25 @@ final class TraceTest {
     Tracer.draw(tracer.paths.get(3));
     Check.isTrue("a letter drawn once may be two", EnglishTypist.candidates().subList(0, 3).contains("too"));
     OrbeDecoderService.nativePYMAWClearInput();
+  }
+
+  /** People don't go straight from key to key. */
+  private static void habits() throws Exception {
+    final Tracer tracer = new Tracer(0, 1, List.of("a"));
+    Tracer.draw(arc(tracer.key('o'), tracer.key('r')));
+    Check.equal("in an arc above the keys", "or", EnglishTypist.candidates().get(0));
+    OrbeDecoderService.nativePYMAWClearInput();
+  }
+
+  /** From one key of the first row to another. */
+  private static int[] arc(int[] from, int[] to) {
+    final int steps = 20;
+    final int[] path = new int[2 * steps + 2];
+    for (int i = 0; i <= steps; ++i) {
+      path[2 * i] = (from[0] + from[2] + (to[0] - from[0]) * 2 * i / steps) / 2;
+      path[2 * i + 1] = (from[1] + from[3]) / 2 - 2 * i * (steps - i);
+    }
+    return path;
   }
 
   /** On a small list, so that it takes no time; of 50,000 words somewhat fewer come first. */

@@ -121,9 +121,9 @@ bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* pat
   if (points < 2) return false;
   EndPath(path);
   FoldCircles(path);
+  FoldExcursions(path, map.keyHeight);
   FindLoops(path, map.keyWidth);
   MergeEnd(path);
-  if (info->shiftGesture || info->capsGesture) FoldExcursions(path);
   return path->count >= 2 && !path->overflow;
 }
 

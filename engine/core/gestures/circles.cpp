@@ -73,26 +73,41 @@ bool FindCircle(const VkPathState& path, uint32_t first, Circle* circle) {
 void RemovePoints(VkPathState* path, uint32_t first, uint32_t last) {
   const uint32_t removed = last - first;
   for (uint32_t i = 0; i < path->eventCount; ++i) {
-    for (uint16_t* index : {&path->events[i].index, &path->events[i].lastIndex}) {
-      if (*index > first) *index = static_cast<uint16_t>(std::max<uint32_t>(*index, last) - removed);
-    }
+    uint16_t& index = path->events[i].index;
+    if (index > first) index = static_cast<uint16_t>(std::max<uint32_t>(index, last) - removed);
   }
   std::copy(path->points + last + 1, path->points + path->count, path->points + first + 1);
   path->count -= removed;
 }
 
-// The turns on the circle go with it.
-void Fold(VkPathState* path, const Circle& circle) {
-  VkEvent* const end = std::remove_if(path->events, path->events + path->eventCount, [&circle](const VkEvent& event) {
-    return IsTurn(event) && event.index >= circle.first && event.index <= circle.last;
+void RemoveTurns(VkPathState* path, uint32_t first, uint32_t last) {
+  VkEvent* const end = std::remove_if(path->events, path->events + path->eventCount, [&](const VkEvent& event) {
+    return IsTurn(event) && event.index >= first && event.index <= last;
   });
   path->eventCount = static_cast<uint32_t>(end - path->events);
+}
+
+// The turns on the circle go with it.
+void Fold(VkPathState* path, const Circle& circle) {
+  RemoveTurns(path, circle.first, circle.last);
   RemovePoints(path, circle.first, circle.last);
   path->points[circle.first].at = circle.centre;
   if (circle.centre.y < path->exitLine) {
     path->circledAbove = 1;
   } else if (VkEvent* event = AddEvent(path, kEventCircle, circle.first)) {
     event->skipCost *= circle.roundness;
+  }
+}
+
+// As if the finger had not turned or strayed between two points.
+void Straighten(VkPathState* path, uint32_t first, uint32_t last) {
+  RemoveTurns(path, first + 1, last - 1);
+  const VkPoint from = path->points[first].at;
+  const VkPoint to = path->points[last].at;
+  const int32_t steps = static_cast<int32_t>(last - first);
+  for (int32_t k = 1; k < steps; ++k) {
+    path->points[first + static_cast<uint32_t>(k)].at = {static_cast<int16_t>(from.x + (to.x - from.x) * k / steps),
+                                                         static_cast<int16_t>(from.y + (to.y - from.y) * k / steps)};
   }
 }
 
@@ -105,11 +120,20 @@ void FoldCircles(VkPathState* path) {
   }
 }
 
-void FoldExcursions(VkPathState* path) {
-  for (uint32_t i = 0; i < path->eventCount; ++i) {
-    const VkEvent event = path->events[i];
-    if (event.kind == kEventLeft && event.lastIndex > event.index + 1) {
-      RemovePoints(path, event.index, event.lastIndex - 1u);
-    }
+void FoldExcursions(VkPathState* path, float keyHeight) {
+  constexpr float kOnKeys = 0.4f;  // of the first row's height: a little above its middle
+  constexpr float kMissed = 0.2f;  // a finger that turns less far above the row means one of its letters
+  const float lowest = kOnKeys * keyHeight;
+  const auto y = [path](uint32_t i) { return path->points[i].at.y; };
+  for (uint32_t i = 0; i < path->count; ++i) {
+    if (y(i) >= 0) continue;
+    uint32_t first = i;
+    while (first > 0 && y(first) < lowest && y(first - 1) > y(first)) --first;
+    while (i + 1 < path->count && (y(i) < 0 || (y(i) < lowest && y(i + 1) > y(i)))) ++i;
+    const bool meant = std::any_of(path->events, path->events + path->eventCount, [&](const VkEvent& event) {
+      const int16_t at = y(event.index);
+      return IsTurn(event) && event.index > first && event.index < i && at < 0 && at > -kMissed * keyHeight;
+    });
+    if (first < i && !meant) Straighten(path, first, i);
   }
 }

@@ -7,5 +7,6 @@
 // Finds the circles of a finished path. Each becomes one point in its middle with an event of its own, as if the finger
 // had only passed there.
 void FoldCircles(VkPathState* path);
-// Leaves out where the finger was above the keys. The events stay.
-void FoldExcursions(VkPathState* path);
+// A finger that went above the keys and came back counts as having gone straight, from where it began to rise over the
+// first row to where it ceased to sink. The events of leaving stay. `keyHeight` in trace units.
+void FoldExcursions(VkPathState* path, float keyHeight);

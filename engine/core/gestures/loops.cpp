@@ -83,10 +83,10 @@ void FindLoops(VkPathState* path, float keyWidth) {
   for (uint32_t i = 1; i < path->eventCount && !path->overflow; ++i) {
     const VkEvent before = path->events[i - 1];
     const uint32_t last = path->events[i].index;
-    if (before.kind == kEventLeft || last <= before.lastIndex + kLeastPoints) continue;
+    if (before.kind == kEventLeft || last <= before.index + kLeastPoints) continue;
     const uint32_t known = path->eventCount;
-    const TurningPoints turns(path, before.lastIndex, last);
-    if (turns.count < 3 || !AddCrossings(path, turns, keyWidth)) AddDetour(path, before.lastIndex, last);
+    const TurningPoints turns(path, before.index, last);
+    if (turns.count < 3 || !AddCrossings(path, turns, keyWidth)) AddDetour(path, before.index, last);
     i += path->eventCount - known;
   }
 }

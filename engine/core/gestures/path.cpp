@@ -33,7 +33,7 @@ void _VkEvent_MakeSharp(VkEvent* event, const VkEvent& corner) {
 void AddCorner(VkPathState* path, uint32_t index, uint32_t energy) {
   if (IsAtStart(path, index)) return;
   const float clear = (static_cast<float>(energy) - 225) / 675;
-  const VkEvent corner = {kEventCorner, 0, 0, 4 + 3 * clear, 0.35f + 0.65f * clear};
+  const VkEvent corner = {kEventCorner, 0, 4 + 3 * clear, 0.35f + 0.65f * clear};
   if (VkEvent* pause = FindNear(path, index, kEventPause, 16)) {
     _VkEvent_MakeSharp(pause, corner);
   } else if (VkEvent* added = AddEvent(path, kEventCorner, index)) {
@@ -103,14 +103,9 @@ void WatchExit(VkPathState* path, uint32_t index) {
     uint32_t from = index;
     while (from > 0 && path->points[from].at.y < 0) --from;
     path->outside = 1;
-    if (VkEvent* left = AddEvent(path, kEventLeft, from)) left->lastIndex = static_cast<uint16_t>(index);
+    AddEvent(path, kEventLeft, from);
   } else if (path->outside && y >= 0) {
     path->outside = 0;
-    for (uint32_t i = path->eventCount; i > 0; --i) {
-      if (path->events[i - 1].kind != kEventLeft) continue;
-      path->events[i - 1].lastIndex = static_cast<uint16_t>(index);
-      break;
-    }
     AddEvent(path, kEventCameBack, index);
   }
 }
@@ -202,7 +197,7 @@ VkEvent* AddEvent(VkPathState* path, VkEventKind kind, uint32_t index) {
   while (place != path->events && place[-1].index > index) --place;
   std::copy_backward(place, end, end + 1);
   const KindSettings settings = SettingsOf(kind);
-  *place = {kind, static_cast<uint16_t>(index), static_cast<uint16_t>(index), settings.weight, settings.skipCost};
+  *place = {kind, static_cast<uint16_t>(index), settings.weight, settings.skipCost};
   return place;
 }
 
@@ -261,6 +256,6 @@ void MergeEnd(VkPathState* path) {
   const uint32_t apart = _RN5Vk_PointDistanceApprox(path->points[before.index].at, path->points[end.index].at);
   if (end.kind != kEventEnd || !IsTurn(before) || end.index - before.index > kMostPoints || apart > kMostUnits) return;
   const float share = apart < 2 ? 0.05f : static_cast<float>(apart) / kMostUnits;
-  before = {kEventMergedEnd, before.index, end.index, end.weight * share * 0.5f, end.skipCost * share * 0.2f};
+  before = {kEventMergedEnd, before.index, end.weight * share * 0.5f, end.skipCost * share * 0.2f};
   --path->eventCount;
 }

@@ -34,11 +34,10 @@ enum VkEventKind : uint8_t {
 };
 
 struct VkEvent {
-  uint8_t kind;        // VkEventKind
-  uint16_t index;      // of the path's point
-  uint16_t lastIndex;  // where a finger that left came back, or the end of the path
-  float weight;        // how surely a letter is meant there, and how exactly
-  float skipCost;      // of a word that means nothing there
+  uint8_t kind;    // VkEventKind
+  uint16_t index;  // of the path's point
+  float weight;    // how surely a letter is meant there, and how exactly
+  float skipCost;  // of a word that means nothing there
 };
 
 // Where the finger turned or rested.
