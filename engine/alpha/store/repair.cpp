@@ -20,37 +20,43 @@ bool IsSound(const StoreBuffer& store, const StoredWord& word) {
   return std::none_of(text, text + word.length, [](uint16_t unit) { return unit == 0; });
 }
 
-// Brings the words that last to the front, all in their order. Returns the end of that band.
-StoredWord* OrderBands(StoredWord* begin, StoredWord* end) {
-  if (end - begin < 2) return begin != end && IsLasting(begin->kind) ? end : begin;
-  StoredWord* const middle = begin + (end - begin) / 2;
-  StoredWord* const first = OrderBands(begin, middle);
-  return std::rotate(first, middle, OrderBands(middle, end));
-}
-
+// The process may end here, too: the next start finds each sound word as this one did.
 void RepairWords(StoreBuffer* store) {
-  const auto isMapped = [store](const StoredWord& word) {
-    return word.id < kStoreWords && store->records[word.id] == static_cast<uint32_t>(&word - store->words);
-  };
-  // A record whose id leads elsewhere can't be told from a copy of another one.
+  const uint32_t count = store->wordCount;
   uint32_t kept = 0;
-  for (uint32_t i = 0; i < store->wordCount; ++i) {
-    StoredWord& word = store->words[i];
-    if (!isMapped(word) || !IsSound(*store, word)) continue;
-    if (kept != i) store->words[kept] = word;
+  for (uint32_t i = 0; i < count; ++i) {
+    const StoredWord& word = store->words[i];
+    // A record whose id leads elsewhere can't be told from a copy of another one.
+    if (word.id >= kStoreWords || store->records[word.id] != i || !IsSound(*store, word)) continue;
+    if (kept != i) PlaceRecord(store, word, kept);
     ++kept;
   }
-  for (uint32_t i = kept; i < store->wordCount; ++i) {
+  Settle(&store->wordCount, kept);
+  for (uint32_t i = kept; i < count; ++i) {
     store->words[i] = {};
     store->words[i].text = kNoText;
   }
-  store->wordCount = static_cast<uint16_t>(kept);
-  OrderBands(store->words, store->words + kept);
-  for (Le16& record : store->records) record = kFree;
-  store->hasDeleted = 0;
-  for (uint32_t i = 0; i < kept; ++i) {
-    store->records[store->words[i].id] = static_cast<uint16_t>(i);
-    store->hasDeleted |= store->words[i].kind == kDeletedWord;
+}
+
+// The words that last come first, all in their order.
+void RepairBands(RN5AWLingCmnInfo* cmn) {
+  StoreBuffer& store = StoreOf(cmn);
+  uint32_t lasting = 0;
+  uint8_t hasDeleted = 0;
+  for (uint32_t i = 0; i < store.wordCount; ++i) {
+    const StoredWord& word = store.words[i];
+    if (!IsLasting(word.kind)) continue;
+    hasDeleted |= word.kind == kDeletedWord;
+    if (i != lasting) _RN5AW_DLM_MoveRecord(cmn, word.id, lasting);
+    ++lasting;
+  }
+  store.hasDeleted = hasDeleted;
+}
+
+void FreeIds(StoreBuffer* store) {
+  for (uint32_t id = 0; id < kStoreWords; ++id) {
+    const StoredWord* word = WordOfId(*store, id);
+    if (!word || word->id != id) store->records[id] = kFree;
   }
 }
 
@@ -114,6 +120,8 @@ void RepairSeenTexts(StoreBuffer* store) {
 void _RN5AW_DLM_RepairContent(RN5AWLingCmnInfo* cmn) {
   StoreBuffer& store = StoreOf(cmn);
   RepairWords(&store);
+  RepairBands(cmn);
+  FreeIds(&store);
   RepairContexts(&store);
   RepairCategories(&store);
   RepairSeenTexts(&store);

@@ -134,24 +134,25 @@ uint16_t CreateStoredWord(RN5AWLingCmnInfo* cmn, const NewStoredWord& word) {
   return id;
 }
 
-// A record stands in its new place before its id leads there, and the moved one waits behind the others: at any moment
-// each word is whole. In a full table only a word that just came is moved.
+void PlaceRecord(StoreBuffer* store, const StoredWord& word, uint32_t position) {
+  store->words[position] = word;
+  Settle(&store->records[word.id], position);
+}
+
+// The moved record waits behind the others, so that each word is whole at any moment. In a full table only a word that
+// just came is moved.
 void _RN5AW_DLM_MoveRecord(RN5AWLingCmnInfo* cmn, uint32_t id, uint32_t position) {
   StoreBuffer& store = StoreOf(cmn);
   const uint32_t from = store.records[id];
   const uint32_t count = store.wordCount;
   const StoredWord moved = store.words[from];
-  const auto place = [&store](const StoredWord& word, uint32_t at) {
-    store.words[at] = word;
-    Settle(&store.records[word.id], at);
-  };
   if (count < kStoreWords) {
     Settle(&store.wordCount, count + 1);
-    place(moved, count);
+    PlaceRecord(&store, moved, count);
   }
-  for (uint32_t i = from; i > position; --i) place(store.words[i - 1], i);
-  for (uint32_t i = from; i < position; ++i) place(store.words[i + 1], i);
-  place(moved, position);
+  for (uint32_t i = from; i > position; --i) PlaceRecord(&store, store.words[i - 1], i);
+  for (uint32_t i = from; i < position; ++i) PlaceRecord(&store, store.words[i + 1], i);
+  PlaceRecord(&store, moved, position);
   Settle(&store.wordCount, count);
   if (count < kStoreWords) MarkUnused(&store.words[count]);
   _RN5AW_DLM_NoteChange(cmn);

@@ -62,6 +62,8 @@ struct NewStoredWord {
 // The id, or kNone when there is no room. It is the last one, or the first one of its band.
 uint16_t AppendStoredWord(RN5AWLingCmnInfo* cmn, const NewStoredWord& word);
 uint16_t CreateStoredWord(RN5AWLingCmnInfo* cmn, const NewStoredWord& word);
+// Writes a record to another place, and only then leads its id there.
+void PlaceRecord(StoreBuffer* store, const StoredWord& word, uint32_t position);
 void _RN5AW_DLM_MoveRecord(RN5AWLingCmnInfo* cmn, uint32_t id, uint32_t position);
 // The word was used: it comes first in its band.
 void _RN5AW_DLM_PromoteRecord(RN5AWLingCmnInfo* cmn, uint32_t id);

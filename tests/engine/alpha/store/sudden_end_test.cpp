@@ -77,6 +77,21 @@ TEST_F(StoreSuddenEnd, LosesNoWordThatMoves) {
   }
 }
 
+// The first word has no text, so the others move up; the last one belongs to the front.
+TEST_F(StoreSuddenEnd, LosesNoWordThatIsMended) {
+  const std::vector<std::u16string> words = {u"marzipan", u"zorbling", u"quorble"};
+  for (const std::u16string& word : words) typist.add(word);
+  typist.add(u"vlim");
+  store.words[0].length = 0;
+  store.words[2].kind = kConfirmedWord;
+  store.words[2].language = 265;
+  const auto mend = [this] { _RN5AW_DLM_RepairContent(&typist.cmn()); };
+  const auto areDone = [this] { return store.wordCount == 3 && store.words[2].kind == kConfirmedWord; };
+  if (!watch(mend, [&] { return hasAll(words) && !areDone(); })) GTEST_SKIP();
+  EXPECT_TRUE(hasAll(words));
+  EXPECT_TRUE(areDone());
+}
+
 TEST_F(StoreSuddenEnd, LosesNoTextThatMoves) {
   const std::vector<std::u16string> words = {u"zorbling", u"quorble", u"marzipan"};
   typist.add(u"ab");
