@@ -7,9 +7,13 @@
 #include "handwriting/front/drivers/char_driver.h"
 #include "handwriting/front/drivers/stroke_kinds.h"
 #include "handwriting/front/drivers/text_merge.h"
+#include "handwriting/front/ink/pre_segment.h"
 #include "handwriting/front/memory/engine_state.h"
+#include "handwriting/front/preparation/line_split.h"
 #include "handwriting/front/preparation/preprocess.h"
 #include "handwriting/post/input/post_input.h"
+#include "handwriting/post/lines/line_records.h"
+#include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/text_post.h"
 #include "handwriting/segment/records/seg_line.h"
 #include "handwriting/segment/segment.h"
@@ -34,6 +38,8 @@ int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, H
   }
   hcrSegNonConnected(&line);  // a line that can't be cut has no paths, and so no text
   if (IsStopped(*state)) return kHwrStopped;
+  const bool hasManyGroups = AreaOf<HcrPreSegTable>(state, kAreaPreSegments)->groupCount > kMaxPathSegs;
+  if (line.pathCount == 0 && hasManyGroups) return kHwrTooLongText;
 
   HcrPostInput input = {};
   hcrInitPostGlobal(&input, line, state);
@@ -42,16 +48,30 @@ int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, H
   return status == kHwrOk && IsStopped(*state) ? int16_t{kHwrStopped} : status;
 }
 
-int16_t ReadPage(const HcrPrepPageInfo& page, PageSplit split, HwrEngineState* state) {
-  const int lineCount = split == PageSplit::kPrimary ? page.lineCount : page.lineCountAlt;
+bool IsLineFull(HwrEngineState* state, int index) {
+  const HcrSegCandRecord& record = *LineRecordOf(state, index);
+  return record.candCount > 0 && LengthOf(record.cand[0]) == kMaxPathSegs;
+}
+
+int16_t ReadPage(HcrPrepPageInfo* page, PageSplit split, HwrEngineState* state) {
   std::fill(std::begin(state->pageCounters), std::end(state->pageCounters), uint16_t{0});
   state->charInfoCount = 0;
   state->lineIndex = 0;
-  for (int i = 0; i < lineCount; ++i) {
-    if (int16_t status = ReadLine(page, i, split, state)) return status;
+  while (state->lineIndex < page->linesOf(split)) {
+    const int i = state->lineIndex;
+    const uint16_t wordsBefore = state->wordRegionCount;
+    const int16_t status = ReadLine(*page, i, split, state);
+    // A line that fills its room is likely to be longer.
+    const bool isFull = status == kHwrTooLongText || (status == kHwrOk && IsLineFull(state, i));
+    if (isFull && HalveLine(page, split, i)) {
+      state->wordRegionCount = wordsBefore;
+      state->pageCounters[i] = 0;
+      continue;
+    }
+    if (status != kHwrOk) return status;
     ++state->lineIndex;
   }
-  return hcrPostprocForLines(state, static_cast<int16_t>(lineCount));
+  return hcrPostprocForLines(state, page->linesOf(split));
 }
 
 int16_t ReadText(HwrEngineState* state) {
@@ -62,7 +82,7 @@ int16_t ReadText(HwrEngineState* state) {
   hcrInitPrepPageInfo(&page, state);
   if (int16_t status = hcrPreprocPage(&page)) return status;
   if (page.lineCount < 1) return kHwrOk;
-  if (int16_t status = ReadPage(page, PageSplit::kPrimary, state)) {
+  if (int16_t status = ReadPage(&page, PageSplit::kPrimary, state)) {
     if (status == kHwrStopped) state->resultBuffer[0] = 0;
     return status;
   }
@@ -75,8 +95,8 @@ int16_t ReadText(HwrEngineState* state) {
   // The page may also be two lines: then both readings share the list of candidates.
   const std::unique_ptr<TextResult> primary(TextResult::save(*state));
   if (!primary) return kHwrOk;
-  const int16_t status = ReadPage(page, PageSplit::kAlternative, state);
-  if (status == kHwrStopped) {
+  const int16_t status = ReadPage(&page, PageSplit::kAlternative, state);
+  if (status == kHwrStopped || status == kHwrTooLongText) {
     primary->restore(state);
     return kHwrOk;
   }

@@ -100,3 +100,29 @@ int16_t hcrLineSegment(HcrPrepPageInfo* page) {
   page->alternativeCount = page->lineCountAlt ? 2 : 1;
   return 0;
 }
+
+bool HalveLine(HcrPrepPageInfo* page, PageSplit split, int line) {
+  const int lineCount = page->linesOf(split);
+  // Characters that are written over one another have no gaps.
+  if (lineCount > kRuledLines || page->olMode) return false;
+  uint16_t* ends = split == PageSplit::kPrimary ? page->lineEnd : page->lineEndAlt;
+  const int first = line ? ends[line - 1] : 0, third = (ends[line] - first) / 3;
+  int right = 0, widest = 0, middle = 0;
+  for (int k = first; k < ends[line] - third; ++k) {
+    const HcrStrokeInfo& stroke = page->page.strokes[k];
+    if (k >= first + third && stroke.x0 - right > widest) {
+      widest = stroke.x0 - right;
+      middle = k;
+    }
+    right = std::max<int>(right, stroke.x1);
+  }
+  if (widest == 0) return false;
+  std::copy_backward(ends + line, ends + lineCount, ends + lineCount + 1);
+  ends[line] = static_cast<uint16_t>(middle);
+  if (split == PageSplit::kPrimary) {
+    ++page->lineCount;
+  } else {
+    ++page->lineCountAlt;
+  }
+  return true;
+}

@@ -11,6 +11,8 @@
 
 struct HwrEngineState;
 
+enum class PageSplit { kPrimary, kAlternative };
+
 struct HcrPrepPageInfo {
   HwrEngineState* engine;
   HcrInkSet page;
@@ -26,6 +28,10 @@ struct HcrPrepPageInfo {
   int16_t recogKind;
   uint16_t alternativeCount;
   int16_t olMode;
+
+  int16_t linesOf(PageSplit split) const {
+    return split == PageSplit::kPrimary ? lineCount : static_cast<int16_t>(lineCountAlt);
+  }
 };
 
 struct HcrPrepLineInfo {
@@ -41,8 +47,6 @@ struct HcrPrepLineInfo {
   uint16_t rangeFlags;
   uint16_t lineIndex;
 };
-
-enum class PageSplit { kPrimary, kAlternative };
 
 // The records' inputs, from the engine state.
 void hcrInitPrepPageInfo(HcrPrepPageInfo* page, HwrEngineState* state);

@@ -104,6 +104,23 @@ TEST_F(TextDriver, ReadsTheLinesOfAPageInTheirOrder) {
   EXPECT_EQ(recogniser->slantMode, 100);
 }
 
+// A line has room for 24 characters.
+TEST_F(TextDriver, ALongLineIsReadInParts) {
+  std::vector<DrawnCharacter> characters;
+  std::u16string text;
+  for (size_t i = 0; i < 30; ++i) {
+    characters.push_back(Known().drawn[i * 5 % Known().drawn.size()]);
+    text += static_cast<char16_t>(characters.back().code);
+  }
+  std::mt19937 random(3);
+  const Ink line = DrawLine(characters, {}, random).ink;
+  learn(0);
+  for (uint16_t textFlag : {0, 1}) {
+    ASSERT_EQ(read(line, textFlag), 0);
+    EXPECT_EQ(FirstOf(result_), text) << textFlag;
+  }
+}
+
 // In the caller's own ink, also of the second line; the space between Korean lines was not written.
 TEST_F(TextDriver, TellsWhereEachCharacterWasWritten) {
   learn(1);
