@@ -1,4 +1,6 @@
 // Chooses the texts of a European line that the character recogniser read.
+#include <algorithm>
+
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/cand_passes.h"
@@ -39,7 +41,24 @@ void ChooseTexts(const HcrPostInput& input, HcrSegCandRecord* record) {
     hcrPostNumberWords(input, &readings, NumberScore::kFromCandidates);
   }
   hcrPostMakeLineCands(input, known, readings, state->candCount, record);
-  for (int i = 0; i < record->candCount; ++i) RestoreApostrophes(record->cand[i]);
+}
+
+// The places of the first text. An apostrophe that nobody wrote has none.
+void PlaceRestoredApostrophes(const HcrPostInput& input, const uint16_t* written, const uint16_t* text) {
+  HwrEngineState* state = input.engine;
+  if (!state->charInfoOut) return;
+  HwrCharInfo* places = state->charInfoOut + kMaxPathSegs * input.lineIndex;
+  uint16_t& count = state->pageCounters[input.lineIndex];
+  for (int i = 0; i < count && count < kMaxPathSegs && text[i] != 0xFFFF; ++i) {
+    if (text[i] == *written) {
+      ++written;
+      continue;
+    }
+    std::copy_backward(places + i, places + count, places + count + 1);
+    places[i] = {};
+    places[i].line = input.lineIndex;
+    ++count;
+  }
 }
 
 }  // namespace
@@ -65,6 +84,11 @@ int16_t hcrPostprocForTextEur(HcrPostInput* input) {
     hcrPostFillCharInfo(*input, {first});
   } else {
     ChooseTexts(*input, record);
+    if (record->candPath >= 0) hcrPostFillCharInfo(*input, {input->paths[record->candPath]});
+    uint16_t written[kMaxPathSegs + 1];
+    std::copy_n(record->cand[0], kMaxPathSegs + 1, written);
+    for (int i = 0; i < record->candCount; ++i) RestoreApostrophes(record->cand[i]);
+    PlaceRestoredApostrophes(*input, written, record->cand[0]);
   }
   return kHwrOk;
 }

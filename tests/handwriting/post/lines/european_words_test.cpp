@@ -49,6 +49,20 @@ TEST(EuropeanWords, FollowTheDictionary) {
   EXPECT_NE(Read(hello, HwrImage(kEnglish).bytes()), u"hello") << "a dictionary file without words";
 }
 
+TEST(EuropeanWords, KnowWhereTheirLettersWereWritten) {
+  PostUnit line(kEnglish, kAllRanges, 100, 4000);
+  HwrCharInfo places[kMaxPathSegs] = {};
+  line.state().charInfoOut = places;
+  line.state().candCount = 10;
+  line.state().pageCounters[0] = 0;
+  for (int i = 0; i < 4; ++i) line.character(Ink().line(10 + 50 * i, 100, 10 + 50 * i, 180).up(), {u"dont"[i]});
+  EXPECT_EQ(hcrPostprocForTextEur(&line.input()), 0);
+  EXPECT_EQ(LineRecordOf(&line.state(), 0)->cand[0][3], '\'');
+  ASSERT_EQ(line.state().pageCounters[0], 5);
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(places[i].runCount, i != 3) << i;
+  EXPECT_EQ(places[4].inkRun[0], line.input().strokePoints + 2 * line.input().strokes[3].lineFirstPoint);
+}
+
 TEST(EuropeanWords, GetTheirApostrophes) {
   struct Row {
     std::u16string_view text, result;
