@@ -129,6 +129,8 @@ TEST(Deskew, LevelsALineOnASlope) {
     HcrStrokeStats stats = {};
     hcrScanStrokeBoxes(&levelled, &stats, kPageStrokes, InkScan::kLine);
     EXPECT_NEAR(page.strokes[0].y0, page.strokes[9].y0, 12) << r.what;
+    EXPECT_EQ(page.strokes[0].x0, 40) << r.what << ", beginning where it was";
+    EXPECT_NEAR(page.strokes[9].x0, 40 + 60 * 9, 25) << r.what << ", as long as it was";
   }
 }
 

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "handwriting/post/lines/char_pairs.h"
+#include "tests/support/char_pairs.h"
 #include "tests/support/cut_line.h"
 
 namespace {
@@ -30,6 +32,31 @@ TEST(Paths, ReadingsOfThePartsCorrectTheScore) {
   CreateMultiPath(&line.line());
   EXPECT_EQ(line.line().candScores[1], 1000 + 3000);
   EXPECT_EQ(line.textOf(0), u"相");
+}
+
+// More ways to cut it than are followed at a time.
+TEST(Paths, TheBestCutOutlivesAllOthers) {
+  constexpr int kGroups = 12;
+  std::vector<std::pair<int, int>> groups;
+  for (int i = 0; i < kGroups; ++i) groups.push_back({40 + 40 * i, 70 + 40 * i});
+  for (uint16_t language : {0, 1, 3, 83, 84}) {
+    CutLine line(language, groups);
+    for (int i = 0; i < kGroups; ++i) {
+      line.run(i, i, 6000, u"日月");
+      for (int last = i + 1; last < std::min(i + 4, kGroups); ++last) line.run(i, last, -5000, u"朋明");
+    }
+    ASSERT_EQ(CreateMultiPath(&line.line()), 0);
+    EXPECT_EQ(line.textOf(0), std::u16string(kGroups, u'日')) << language;
+  }
+}
+
+TEST(Paths, CharactersStandTogetherInTheirOrder) {
+  const std::vector<uint8_t> pairs = CharPairs(6000).pair(u'中', u'国', 100).bytes();
+  CutLine line(0, kThree);
+  hcrSegLoadLm({pairs.data(), pairs.size()}, CharLmOf(&line.state()));
+  line.run(0, 0, 1000, u"中").run(1, 2, 1000, u"国").run(0, 1, 1000, u"国").run(2, 2, 1000, u"中");
+  ASSERT_EQ(CreateMultiPath(&line.line()), 0);
+  EXPECT_EQ(line.textOf(0), u"中国");
 }
 
 TEST(Paths, LongLinesKeepWithinTheRecords) {
