@@ -61,7 +61,8 @@ void OfferSentenceEnds(RN5KLingInfo* korean, uint8_t* count) {
 
 // ---- What is shown ----
 
-// The database has a typed word too, with marks. `count`: entries to show; comes back without the hidden ones.
+// The database has a typed word too, with marks. It is hidden, and where it was preselected the typed one is now.
+// `count`: entries to show; comes back without the hidden ones.
 void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   const RN5AWSelList& list = *korean->cmn.selList;
   const uint32_t listed = std::min<uint32_t>({*count, list.count, kKoMaxListed});
@@ -70,12 +71,14 @@ void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   const RN5AWCandWord* first = listed > 1 ? SelLstWordAt(list, 0) : nullptr;
   if (first && !IsTyped(*first)) first = nullptr;
   if (first) ComposeEntry(korean, *first, 0, &typed);
+  uint32_t& chosen = korean->cmn.build.defaultIndex;
   uint8_t shown = 0;
   for (uint32_t i = 0; i < listed; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     RN5KHangul hangul;
     if (first && i > 0 && word.wordLen == first->wordLen && ComposeEntry(korean, word, i, &hangul) == kRn5Ok &&
         SameHangul(hangul, typed)) {
+      if (chosen == i) chosen = 0;
       continue;
     }
     korean->listMap[shown++] = static_cast<uint8_t>(i);
@@ -83,14 +86,10 @@ void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   *count = shown;
 }
 
-// The preselected one of the `shown` entries. In place of a hidden one it is the word as typed, which looks the same.
-uint8_t SettleDefault(RN5KLingInfo* korean, uint8_t shown) {
-  uint32_t& chosen = korean->cmn.build.defaultIndex;
-  const uint8_t* const end = korean->listMap + shown;
-  const uint8_t* const found = std::find<const uint8_t*>(korean->listMap, end, chosen);
-  if (found != end) return static_cast<uint8_t>(found - korean->listMap);
-  chosen = 0;
-  return 0;
+uint8_t ShownIndex(const RN5KLingInfo* korean, uint32_t position) {
+  const uint8_t* end = korean->listMap + kKoMaxListed;
+  const uint8_t* found = std::find(korean->listMap, end, position);
+  return position == kKoNotListed || found == end ? uint8_t{0} : static_cast<uint8_t>(found - korean->listMap);
 }
 
 uint32_t GetEntry(RN5KLingInfo* korean, uint32_t index, const RN5AWCandWord** word) {
@@ -125,7 +124,7 @@ uint32_t RN5KBuildSelectionList(RN5KLingInfo* korean, uint8_t* count, uint8_t* d
   _RN5K_CorrectHangul(korean);
   *count = static_cast<uint8_t>(*count + (list.count - before));
   MapEntries(korean, count);
-  *defaultIndex = SettleDefault(korean, *count);
+  *defaultIndex = ShownIndex(korean, korean->cmn.build.defaultIndex);
   return kRn5Ok;
 }
 
