@@ -17,7 +17,7 @@ enum HwrStatus : int16_t {
   kHwrBadWords = 10,  // of a dictionary
   kHwrUnsupported = 17,
   kHwrAreaTooSmall = 18,
-  kHwrTooLongText = 19,
+  kHwrTooLongText = 19,  // also a line that is too long and can't be read in parts
   kHwrNoReferenceSize = 20,
   kHwrStopped = 21,
   kHwrNotOffered = 22,
