@@ -61,10 +61,20 @@ final class TraceTest {
 
   /** People don't go straight from key to key. */
   private static void habits() throws Exception {
-    final Tracer tracer = new Tracer(0, 1, List.of("a"));
-    Tracer.draw(arc(tracer.key('o'), tracer.key('r')));
-    Check.equal("in an arc above the keys", "or", EnglishTypist.candidates().get(0));
+    final List<String> circled = List.of("add", "too", "agree", "off");
+    final Tracer tracer = new Tracer(0, 1, circled);
+    Check.equal("in an arc above the keys", "or", firstFor(arc(tracer.key('o'), tracer.key('r'))));
+    for (int i = 0; i < circled.size(); ++i) {
+      Check.equal("a circle at the end", circled.get(i), firstFor(Tracer.circled(tracer.paths.get(i))));
+    }
+  }
+
+  private static String firstFor(int[] path) {
     OrbeDecoderService.nativePYMAWClearInput();
+    Tracer.draw(path);
+    final String first = EnglishTypist.candidates().get(0);
+    OrbeDecoderService.nativePYMAWClearInput();
+    return first;
   }
 
   /** From one key of the first row to another. */

@@ -1,6 +1,7 @@
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.io.IOException;
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
 
 /** A finger on the keyboard of a phone, which draws words instead of typing them. */
@@ -51,6 +52,23 @@ final class Tracer {
   /** The key that shows a letter. */
   int[] key(char letter) {
     return keys.stream().filter(key -> key[5] == letter).findFirst().orElseThrow();
+  }
+
+  /** Goes on into a small circle, which asks for the last letter twice. */
+  static int[] circled(int[] path) {
+    final int radius = 40;
+    final int steps = 20;
+    final int end = path.length;
+    int before = end - 2;
+    while (before > 0 && Math.hypot(path[end - 2] - path[before], path[end - 1] - path[before + 1]) < radius) before -= 2;
+    final double way = Math.atan2(path[end - 1] - path[before + 1], path[end - 2] - path[before]);
+    final int[] circled = Arrays.copyOf(path, end + 2 * steps);
+    for (int i = 1; i <= steps; ++i) {
+      final double angle = way + 2 * Math.PI * i / steps;
+      circled[end + 2 * i - 2] = path[end - 2] + (int) (radius * (Math.sin(angle) - Math.sin(way)));
+      circled[end + 2 * i - 1] = path[end - 1] + (int) (radius * (Math.cos(way) - Math.cos(angle)));
+    }
+    return circled;
   }
 
   static int draw(int[] path) {

@@ -12,13 +12,17 @@ namespace {
 constexpr int32_t kLeastSide = 12;
 constexpr int32_t kMostSide = 60;  // two keys and a half
 constexpr uint32_t kLongest = 4 * kMostSide / kPathStep;
-constexpr float kLap = 5.2f;    // radians, 300 degrees: nobody closes a circle quite
+constexpr float kLap = 5.2f;      // radians, 300 degrees: nobody closes a circle quite
+constexpr float kClosing = 3.8f;  // enough where it comes back to its start
+constexpr uint32_t kBack = 12;
 constexpr float kSharp = 1.0f;  // from point to point
 constexpr float kStraight = 0.12f;
+constexpr uint32_t kMostStraight = 1;  // points: more are a way
 
 struct Circle {
   uint32_t first, last;  // path indexes
   VkPoint centre;
+  int32_t side;     // the longer one of its box
   float roundness;  // 1 when as high as wide
 };
 
@@ -46,25 +50,38 @@ bool Measure(const VkPathState& path, Circle* circle) {
   const int32_t longer = std::max(right - left, bottom - top);
   const int32_t shorter = std::min(right - left, bottom - top);
   circle->centre = {static_cast<int16_t>((left + right) / 2), static_cast<int16_t>((top + bottom) / 2)};
+  circle->side = longer;
   circle->roundness = static_cast<float>(shorter) / static_cast<float>(std::max(longer, 1));
   return shorter >= kLeastSide && longer <= kMostSide;
+}
+
+// What lies around a circle belongs to its letter.
+void Widen(const VkPathState& path, Circle* circle) {
+  const auto isAround = [&](uint32_t i) {
+    return 3 * _RN5Vk_PointDistanceApprox(path.points[i].at, circle->centre) <= 2 * circle->side;
+  };
+  while (circle->first > 0 && isAround(circle->first - 1)) --circle->first;
+  while (circle->last + 1 < path.count && isAround(circle->last + 1)) ++circle->last;
 }
 
 // The circle that begins at a point, if one does.
 bool FindCircle(const VkPathState& path, uint32_t first, Circle* circle) {
   float whole = 0;
+  uint32_t straight = 0;
   for (uint32_t i = first; i < std::min(path.count, first + kLongest); ++i) {
     const float turn = TurnAt(path, i);
     if (std::fabs(turn) > kSharp || turn * whole < -kStraight * std::fabs(whole)) return false;
-    if (i == first && std::fabs(turn) < kStraight) return false;
+    straight = std::fabs(turn) < kStraight ? straight + 1 : 0;
+    if (straight > kMostStraight || (straight > 0 && i == first)) return false;
     whole += turn;
-    if (std::fabs(whole) < kLap) continue;
+    const bool isBack = _RN5Vk_PointDistanceApprox(path.points[first].at, path.points[i].at) < kBack;
+    if (std::fabs(whole) < (isBack ? kClosing : kLap)) continue;
     while (i + 1 < path.count && TurnAt(path, i + 1) * whole > kStraight * std::fabs(whole)) ++i;
-    // A few points more at an end of the path belong to the letter there.
-    constexpr uint32_t kFew = 3;
-    circle->first = first <= kFew ? 0 : first;
-    circle->last = i + kFew >= path.count - 1 ? path.count - 1 : i;
-    return Measure(path, circle);
+    circle->first = first;
+    circle->last = i;
+    if (!Measure(path, circle)) return false;
+    Widen(path, circle);
+    return true;
   }
   return false;
 }
