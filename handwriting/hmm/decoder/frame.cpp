@@ -51,7 +51,7 @@ void StepThroughLetter(HwrDecInst* inst, HwrNodeInst* nodeInst) {
   const HwrHmm& hmm = *nodeInst->hmm;
   HwrNodeState* states = nodeInst->states;
   const int32_t last = hmm.states - 2;  // that emits
-  for (int32_t j = last; j >= 0; --j) {
+  for (int32_t j = nodeInst->highest; j >= nodeInst->lowest; --j) {
     if (states[j].count == 0) continue;
     if (states[j].best < inst->threshold) {
       states[j].count = 0;
@@ -61,14 +61,20 @@ void StepThroughLetter(HwrDecInst* inst, HwrNodeInst* nodeInst) {
     if (j > 0) states[j].best += hmm.stay(j);
   }
   nodeInst->best = kLogZero;
-  for (int32_t j = 1; j <= last; ++j) {
+  const int32_t from = std::max(nodeInst->lowest, 1), to = std::min(nodeInst->highest + 1, last);
+  nodeInst->lowest = last;
+  nodeInst->highest = 0;
+  for (int32_t j = from; j <= to; ++j) {
     if (states[j].count == 0) continue;
     states[j].best += StateEmissionScore(inst, hmm.stateIds[j]);
     if (states[j].best > nodeInst->best) {
       nodeInst->best = states[j].best;
     } else if (states[j].best < inst->predictedThreshold) {
       states[j].count = 0;
+      continue;
     }
+    nodeInst->lowest = std::min(nodeInst->lowest, j);
+    nodeInst->highest = j;
   }
   states[0].count = states[last + 1].count = 0;
 }

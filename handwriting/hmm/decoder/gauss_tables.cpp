@@ -1,6 +1,8 @@
 #include "handwriting/hmm/decoder/gauss_tables.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
 #include <limits>
 
 #include "base/numbers.h"
@@ -71,10 +73,10 @@ void FeatIdx(const HwrGaussTables* tables, const float* frames, int32_t* offsets
   }
 }
 
+static_assert(std::endian::native == std::endian::little, "densities are copied as they lie in the file");
 void TakeDensities(const HwrGaussTables* tables, const int32_t* offsets, HwrFrameDensities* frame) {
   for (int d = 0; d < kFrameFeatures; ++d) {
-    const Le16* densities = tables->logDensities + offsets[d];
-    for (int g = 0; g < kGaussians; ++g) (*frame)[d][g] = static_cast<int16_t>(uint16_t{densities[g]});
+    std::memcpy((*frame)[d], tables->logDensities + offsets[d], sizeof (*frame)[d]);
   }
 }
 

@@ -102,7 +102,7 @@ HwrNodeInst* ActivateNode(HwrDecInst* inst, int32_t node) {
   HwrNodeState* states = reinterpret_cast<HwrNodeState*>(nodeInst + 1);
   HwrNodeInst*& list = ListOf(inst, node);
   const HwrHmm* hmm = isLetter ? GetHmmById(config.hmmSet, config.lexTree->lowByte(node)) : &kNoLetter;
-  *nodeInst = {list, node, kLogZero, states, hmm};
+  *nodeInst = {list, node, kLogZero, states, hmm, 0, 0};
   HwrToken* tokens = reinterpret_cast<HwrToken*>(states + hmm->states);
   for (int32_t i = 0; i < hmm->states; ++i) states[i] = {0, kLogZero, tokens + i * config.tokensPerState};
   list = nodeInst;

@@ -111,6 +111,7 @@ struct HwrNodeInst {
   float best;
   HwrNodeState* states;
   const HwrHmm* hmm;
+  int32_t lowest, highest;  // of the states before the exit that may hold tokens
 
   HwrNodeState* exit() const { return &states[hmm->states - 1]; }
 };

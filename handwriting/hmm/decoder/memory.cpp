@@ -98,16 +98,18 @@ void MemPoolFree(MemPool* pool, void* record) {
 }
 
 void ClearMemPool(MemPool* pool) {
-  if (!pool) return;
-  while (MemPoolBlock* block = pool->newest) {
-    pool->newest = block->older;
+  if (!pool || !pool->newest) return;
+  while (MemPoolBlock* block = pool->newest->older) {
+    pool->newest->older = block->older;
     FreeMem(block);
   }
-  pool->unused = 0;
+  pool->unused = pool->recordsPerBlock;
   pool->free = nullptr;
 }
 
 void DestroyMemPool(MemPool* pool) {
+  if (!pool) return;
   ClearMemPool(pool);
+  FreeMem(pool->newest);
   FreeMem(pool);
 }

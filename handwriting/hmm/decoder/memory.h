@@ -57,5 +57,5 @@ struct MemPool {
 MemPool* CreateMemPool(size_t recordSize, size_t recordsPerBlock);
 void* MemPoolAlloc(MemPool* pool);
 void MemPoolFree(MemPool* pool, void* record);
-void ClearMemPool(MemPool* pool);
+void ClearMemPool(MemPool* pool);  // keeps a block: taking one anew costs more than a line does with it
 void DestroyMemPool(MemPool* pool);

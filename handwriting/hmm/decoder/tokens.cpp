@@ -110,6 +110,7 @@ void PropagateIntoNode(HwrDecInst* inst, const HwrNodeInst* source, const HwrNod
   HwrNodeState* into = &target->states[0];
   MergeTokens(inst, from, into, 0, TokenMerge::kInto);
   if (into->count == 0) return;
+  target->lowest = 0;
 
   const float floor = std::max(config.negBeam, inst->threshold - into->best);
   const int32_t ahead = node - tree->firstLookAheadNode;

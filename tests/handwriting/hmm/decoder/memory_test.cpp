@@ -41,6 +41,10 @@ TEST(DecoderMemory, PoolsHandOutEachRecordOnce) {
     }
     MemPoolFree(pool, last);
     EXPECT_EQ(MemPoolAlloc(pool), last);
+    ClearMemPool(pool);
+    ASSERT_NE(pool->newest, nullptr);
+    EXPECT_EQ(pool->newest->older, nullptr);
+    EXPECT_EQ(MemPoolAlloc(pool), pool->newest->first);
     DestroyMemPool(pool);
   }
 }
