@@ -33,7 +33,7 @@ bool IsOtherKind(const RN5AWCandWord& word) {
 }
 
 uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const RN5AWCandWord& second) {
-  if (IsSkippedAsDefault(first) && IsPinned(first)) return kCorrect;
+  if (IsPinned(first) && SkipsFirst(*build.cmn->selList)) return kCorrect;
   if (second.shortOk && second.contextOrder && !first.shortOk) return kCorrect;
   if (build.count == 1 && second.wordLen > 1 && RN5GetSymbolClass(second.symbols[0]) != kSymbolLetter) return kKeep;
   if (CountSymbols(build, IsDigitKey) == build.count) return kKeep;

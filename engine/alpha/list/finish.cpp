@@ -21,6 +21,10 @@ void RemoveFromEnd(RN5AWLingCmnInfo* cmn, bool (*isOut)(const RN5AWLingCmnInfo*,
   }
 }
 
+bool IsWordAt(const RN5AWSelList& list, uint32_t position) {
+  return position < list.count && !IsExactKind(KindOf(*SelLstWordAt(list, position)));
+}
+
 // ---- Shortcuts ----
 
 bool SubstitutesFor(const RN5AWCandWord& shortcut, const RN5AWCandWord& word) {
@@ -248,8 +252,15 @@ void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued) {
   word->sourceTag = word->wordIndex != 0 && tag != kFixed ? uint8_t{kDatabase} : tag;
 }
 
+bool SkipsFirst(const RN5AWSelList& list) {
+  return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0));
+}
+
 void RemoveRefused(RN5AWListBuild* build) {
   RN5AWLingCmnInfo* cmn = build->cmn;
+  const RN5AWSelList& list = *cmn->selList;
+  uint32_t& chosen = cmn->build.defaultIndex;
+  const bool corrects = chosen != 0 && IsWordAt(list, chosen);
   RemoveFromEnd(cmn, [](const RN5AWLingCmnInfo* common, uint32_t position) {
     constexpr uint32_t kLastForSplitWords = 4;
     RN5AWCandWord& word = *SelLstWordAt(*common->selList, position);
@@ -262,10 +273,8 @@ void RemoveRefused(RN5AWListBuild* build) {
     if (IsToRemove(word) && !IsPinned(word) && !best) return true;
     return (position > kLastForSplitWords && word.shortOk) || word.listOrder != 0;
   });
-  const RN5AWSelList& list = *cmn->selList;
-  if (cmn->build.defaultIndex == 0 && list.count >= 2 && IsSkippedAsDefault(*SelLstWordAt(list, 0))) {
-    cmn->build.defaultIndex = 1;
-  }
+  if (corrects && !IsWordAt(list, chosen)) chosen = 0;  // the correction went
+  if (chosen == 0 && SkipsFirst(list)) chosen = 1;
 }
 
 void SettleSubstitutions(const RN5AWListBuild& build) {
@@ -307,7 +316,6 @@ void FinishList(const RN5AWListBuild& build) {
   if (build.firstChosen && build.exactBelongs && !build.explicitPlaced) chosen = 0;
   RememberOffered(cmn);
   PredictLetters(build);
-  const bool skipsFirst = list.count >= 2 && IsSkippedAsDefault(*SelLstWordAt(list, 0));
-  if (chosen == 0 && skipsFirst && !build.info->explicitWordPlaced) chosen = 1;
+  if (chosen == 0 && SkipsFirst(list) && !build.info->explicitWordPlaced) chosen = 1;
   if (chosen >= list.count) chosen = 0;
 }

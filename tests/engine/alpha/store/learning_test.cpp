@@ -58,6 +58,12 @@ TEST_F(StoreLearning, ADeletedWordStaysAwayUntilItIsTypedAgain) {
   EXPECT_TRUE(typist.offers(u"we ", "went"));
 }
 
+TEST_F(StoreLearning, ADeletedWordCorrectsNothing) {
+  EXPECT_EQ(typist.write("gardne").chosen(), "garden");
+  typist.remove(u"garden");
+  EXPECT_EQ(typist.write("gardne").chosen(), "gardne");
+}
+
 TEST_F(StoreLearning, AWordThatIsPassedOverIsForgotten) {
   typist.typed(u"we housf");
   const auto isStored = [this] {
@@ -256,6 +262,8 @@ TEST_F(StoreCategories, MayHoldWordsToBePassedOver) {
   EXPECT_FALSE(typist.offers(u"gree", "greem"));
   ASSERT_TRUE(typist.offers(u"greem", "greem")) << "it was typed";
   EXPECT_EQ(typist.chosen(), "green");
+  ASSERT_EQ(put(u"zorb"), kRn5Ok);
+  for (const char* typed : {"zorb", "zor"}) EXPECT_EQ(typist.write(typed).chosen(), typed) << "nothing else fits";
 }
 
 TEST_F(StoreCategories, TakeLanguagesWithoutTheirVariant) {
