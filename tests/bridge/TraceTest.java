@@ -61,11 +61,15 @@ final class TraceTest {
 
   /** People don't go straight from key to key. */
   private static void habits() throws Exception {
+    final String[][] hurried = {{"becase", "because"}, {"pople", "people"}, {"thught", "thought"}};
     final List<String> circled = List.of("add", "too", "agree", "off");
     final Tracer tracer = new Tracer(0, 1, circled);
     Check.equal("in an arc above the keys", "or", firstFor(arc(tracer.key('o'), tracer.key('r'))));
     for (int i = 0; i < circled.size(); ++i) {
       Check.equal("a circle at the end", circled.get(i), firstFor(Tracer.circled(tracer.paths.get(i))));
+    }
+    for (String[] words : hurried) {
+      Check.equal("one vowel of two", words[1], firstFor(new Tracer(0, 1, List.of(words[0])).paths.get(0)));
     }
   }
 

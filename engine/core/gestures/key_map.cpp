@@ -1,6 +1,7 @@
 #include "engine/core/gestures/key_map.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/numbers.h"
 #include "engine/core/symbols/class.h"
@@ -31,6 +32,7 @@ class MapMaker {
     for (uint32_t k = 0; k < map_->keyCount; ++k) {
       const RN5KDBKey& key = *keys_[k];
       map_->centres[k] = ToTraceUnits(*map_, static_cast<float>(key.centreX), static_cast<float>(key.centreY));
+      map_->vowels[k] = _VkCSearchDB_isVowelKey(key);
     }
     measurePairs();
     return true;
@@ -89,6 +91,12 @@ class MapMaker {
       *owner = key;
     }
     return true;
+  }
+
+  bool _VkCSearchDB_isVowelKey(const RN5KDBKey& key) const {
+    constexpr char16_t kVowels[] = {'a', 'e', 'i', 'o', 'u'};
+    const uint16_t first = key.chars.count == 0 ? uint16_t{0} : RN5SymToLower(key.chars.units[0], map_->locale);
+    return std::find(std::begin(kVowels), std::end(kVowels), first) != std::end(kVowels);
   }
 
   // Both ways alike, or the angles of a path would change.

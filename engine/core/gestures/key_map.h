@@ -27,6 +27,7 @@ struct VkKeyMap {
   uint8_t valid;
   uint32_t keyCount;
   VkPoint centres[kMaxKeys];
+  uint8_t vowels[kMaxKeys];             // whether a key shows one first
   VkKeyPair pairs[kMaxKeys][kMaxKeys];  // from, to
   float left, top;                      // of the key area, layout units
   float scale;

@@ -19,6 +19,7 @@ constexpr float kBow = 0.0008f;                           // long ways are drawn
 constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
 constexpr float kSkip = 3;                                // weight of a turn or a rest that no key explains
 constexpr float kVisit = 1;                               // each key met by the way explains some of the path by chance
+constexpr float kLeftOut = 3;                             // cost of a vowel that the finger forgot beside another
 constexpr float kImpossible = 1e9f;
 constexpr float kHighest = 300;
 constexpr float kListPower = 3.6f;
@@ -116,6 +117,15 @@ struct Row {
     first = std::min(first, place);
     behind = place + 1;
   }
+  // Or the key was left out, and the one before it is the last one meant.
+  void orLeftOut(const Row& before) {
+    for (uint32_t place = before.first; place < before.behind; ++place) {
+      costs[place] = std::min(costs[place], before.costs[place] + kLeftOut);
+    }
+    first = std::min(first, before.first);
+    behind = std::max(behind, before.behind);
+  }
+  bool isLeftOut(const Row& before, uint32_t place) const { return costs[place] == before.costs[place] + kLeftOut; }
   // Several places at a time: this is where a search spends its time.
   float costOf(const VkMatcher& matcher, uint32_t to) const {
     constexpr uint32_t kLanes = 8;
@@ -151,6 +161,12 @@ void Advance(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, c
   }
 }
 
+// Who writes in a hurry may forget one of two vowels.
+bool _VkSearch_VowelSkip(const VkKeyMap& map, const VkWordQuery& query, uint32_t key) {
+  if (key == 0 || key + 1 >= query.count || query.repeats[key] || !map.vowels[query.keys[key]]) return false;
+  return map.vowels[query.keys[key - 1]] || map.vowels[query.keys[key + 1]];
+}
+
 // From key to key the finger moves as they lie, the more exactly the farther they are apart.
 float _VkSearch_DirectionFactor(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query,
                                 const uint8_t* cuts) {
@@ -159,9 +175,12 @@ float _VkSearch_DirectionFactor(const VkMatcher& matcher, const VkKeyMap& map, c
   const float nearest = map.keyHeight + 4;
   const float farthest = std::max(6 * map.keyWidth, nearest + 1);
   float cost = 0;
+  uint32_t before = 0;
   for (uint32_t key = 1; key < query.count; ++key) {
-    const VkKeyPair& pair = map.pairs[query.keys[key - 1]][query.keys[key]];
-    const VkVector way = _RN5Vk_SegmentDirection(matcher.places[cuts[key - 1]], matcher.places[cuts[key]]);
+    if (cuts[key] == cuts[before]) continue;  // left out
+    const VkKeyPair& pair = map.pairs[query.keys[before]][query.keys[key]];
+    const VkVector way = _RN5Vk_SegmentDirection(matcher.places[cuts[before]], matcher.places[cuts[key]]);
+    before = key;
     const float turned = static_cast<float>(_VkVector_Distance(way, {pair.x, pair.y, 0})) / kUnit;
     const float apart = static_cast<float>(2 * pair.halfDistance);
     const float far = std::clamp((apart - nearest) / (farthest - nearest), 0.0f, 1.0f);
@@ -210,12 +229,16 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, cons
   rows[0].set(0, firstMiss);
   for (uint32_t key = 1; key < last; ++key) {
     Advance(matcher, query, key, rows[key - 1], &rows[key]);
+    if (_VkSearch_VowelSkip(map, query, key)) rows[key].orLeftOut(rows[key - 1]);
     if (rows[key].behind == 0) return 0;
   }
   float cost = rows[last > 0 ? last - 1 : 0].costOf(matcher, end);
   if (cost >= kImpossible) return 0;
   cuts[last] = static_cast<uint8_t>(end);
-  for (uint32_t key = last; key > 0; --key) cuts[key - 1] = rows[key - 1].bestFrom(matcher, cuts[key]);
+  for (uint32_t key = last; key > 0; --key) {
+    const bool leftOut = _VkSearch_VowelSkip(map, query, key) && rows[key].isLeftOut(rows[key - 1], cuts[key]);
+    cuts[key - 1] = leftOut ? cuts[key] : rows[key - 1].bestFrom(matcher, cuts[key]);
+  }
   cost += lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts);
   return std::exp(std::min(cost, kHighest) / kListPower);
 }

@@ -48,5 +48,6 @@ struct VkWordQuery {
 // when a character is on no key.
 bool _VkWordQuery_Build(const VkKeyMap& map, const uint16_t* symbols, uint32_t length, bool lettersOnly,
                         VkWordQuery* query);
-// 0 when the path can't spell the word. `cuts` gets the place where each key is meant.
+// 0 when the path can't spell the word. `cuts` gets the place where each key is meant; one that was left out has that
+// of the key before it.
 float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query, uint8_t* cuts);
