@@ -35,6 +35,8 @@ class EuropeanTrainer {
   // False when the line can't be used: it wasn't prepared, or a mark went to another letter.
   bool learn(const std::vector<WrittenStroke>& strokes, std::u16string_view text) {
     EuropeanLine line(Handwriter::inkOf(strokes));
+    // Where marks are wanted, small low ones are taken out of the ink before it is read. Both must be known.
+    if (random_() % 2) line.state.rangeFlags = kRangeSymbols;
     if (line.prepare() != kLineReady) return false;
     const HcrHmmLineRec& record = line.record;
     const std::vector<int> owners = ownersOf(line, strokes);
@@ -211,6 +213,7 @@ class EuropeanTrainer {
     return model.threshold(-bias).bytes();
   }
 
+  std::mt19937 random_{1};
   DecoderTrainer letters_;
   std::vector<Gap> gaps_;
 };
