@@ -76,7 +76,7 @@ void FeatIdx(const HwrGaussTables* tables, const float* frames, int32_t* offsets
 static_assert(std::endian::native == std::endian::little, "densities are copied as they lie in the file");
 void TakeDensities(const HwrGaussTables* tables, const int32_t* offsets, HwrFrameDensities* frame) {
   for (int d = 0; d < kFrameFeatures; ++d) {
-    std::memcpy((*frame)[d], tables->logDensities + offsets[d], sizeof (*frame)[d]);
+    std::memcpy((*frame)[d], tables->logDensities + offsets[d], sizeof(*frame)[d]);
   }
 }
 
