@@ -84,6 +84,17 @@ TEST_F(TouchModel, ADeletedTapDidNotMeanItsKeyOnceSomethingElseIsTyped) {
   EXPECT_EQ(entry.taps[0].kind, kTapRefused);
 }
 
+TEST_F(TouchModel, ADeletedTapSpeaksAgainstItsKey) {
+  const RN5KDBKey& q = host.key(0);
+  const RN5KDBKey& w = host.key(1);
+  const uint32_t x = w.touchArea.left - 1;
+  tap(x, w.centreY);
+  ASSERT_EQ(keyAt(x, w.centreY), w.chars.units[0]);
+  RN5ClearOneSymb(in);
+  EXPECT_EQ(keyAt(x, w.centreY), q.chars.units[0]);
+  EXPECT_EQ(keyAt(w.centreX, w.centreY), w.chars.units[0]);
+}
+
 TEST_F(TouchModel, TapsMeanWhatTheyMeantBefore) {
   const RN5KDBKey& q = host.key(0);
   const RN5KDBKey& w = host.key(1);
