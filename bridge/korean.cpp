@@ -154,7 +154,7 @@ RN5Status PYM_KOR_Init() {
   RN5KEnableFullHangulDeletion(&g_KoreanIME.ling);
   RN5KDisableInitialConsonantJoin(&g_KoreanIME.ling);
   const RN5Status status = RN5KSetExactInList(&g_KoreanIME.ling, 1);
-  g_KoreanIME.candidatesComplete = 0;
+  g_KoreanIME.candidatesComplete = g_KoreanIME.modeWaits = 0;
   g_KoreanIME.prediction = 1;
   return status;
 }
