@@ -33,6 +33,7 @@ enum StorePrediction : uint32_t {
   kPredictUnconfirmed = 102,
 };
 // Puts a word into a category of the host's; with an `order` of 2 or more also behind the last words of a context.
+// kRn5Failed when these categories have all the words that they may have.
 uint32_t RN5AWDLMAddCategoryPrediction(RN5AWLingInfo* ling, uint32_t category, uint32_t language, uint32_t order,
                                        const uint16_t* context, uint32_t contextLength, const uint16_t* word,
                                        uint32_t length, uint32_t count, uint32_t type);

@@ -88,15 +88,17 @@ TEST_F(StoreLearning, AChosenWordCountsOnce) {
 
 TEST_F(StoreLearning, AsksBeforeItLearnsWhenItIsToldTo) {
   struct Host {
+    RN5AWLingInfo* ling;
     uint32_t answer;
     std::vector<std::u16string> asked;
     static uint32_t Ask(void* self, RN5AWStoreRequest* request, RN5AWStoreState*) {
       Host* host = static_cast<Host*>(self);
+      EXPECT_EQ(RN5AWDLMInit(host->ling, nullptr, 0), kRn5Failed) << "the answer is waited for";
       host->asked.emplace_back(request->text, request->text + request->length);
       request->answer = host->answer;
       return kRn5Ok;
     }
-  } host = {0, {}};
+  } host = {typist.ling(), 0, {}};
   RN5AWSetExplicitLearning(typist.ling(), 1, 0);
   ASSERT_EQ(RN5AWDLMRegisterForRequests(typist.ling(), Host::Ask, &host), kRn5Ok);
   typist.typed(u"we zorbling");
