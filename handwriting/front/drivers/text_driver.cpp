@@ -38,8 +38,9 @@ int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, H
   }
   hcrSegNonConnected(&line);  // a line that can't be cut has no paths, and so no text
   if (IsStopped(*state)) return kHwrStopped;
-  const bool hasManyGroups = AreaOf<HcrPreSegTable>(state, kAreaPreSegments)->groupCount > kMaxPathSegs;
-  if (line.pathCount == 0 && hasManyGroups) return kHwrTooLongText;
+  // With more groups of strokes than a page has characters it is no writing.
+  const int groups = AreaOf<HcrPreSegTable>(state, kAreaPreSegments)->groupCount;
+  if (line.pathCount == 0 && groups > kMaxPathSegs && groups <= kMaxLines * kMaxPathSegs) return kHwrTooLongText;
 
   HcrPostInput input = {};
   hcrInitPostGlobal(&input, line, state);
