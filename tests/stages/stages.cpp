@@ -1,4 +1,5 @@
-// Answers cases of single steps, so that each can be compared with what the same rules give elsewhere.
+// Shows what single steps of the engines make of their cases. From outside one sees only the text that the last step
+// writes; here a wrong letter leads to the step that went wrong. answers_test.cpp keeps cases and answers of each.
 //
 // usage: stages AREA STAGE FOLDER < cases > answers     ends with 2 when it doesn't know the stage
 #include "tests/stages/stages.h"
