@@ -22,7 +22,7 @@ constexpr uint32_t kApproxTrieReads = 50000;
 constexpr uint32_t kLongSentence = 9;  // syllables
 constexpr uint8_t kToneMark = 128;
 constexpr uint8_t kDigitMark = 2;
-constexpr uint8_t kEnglishBeginningMark = 3;  // nothing but English words begin so: the input must end there
+constexpr uint8_t kEnglishBeginningMark = 3;  // nothing but English words begin so
 constexpr uint32_t kAllStarts = 0xFFFFFFFF;
 
 // Symbols of a span when a long sentence is only approximated.
@@ -277,6 +277,12 @@ uint32_t CoveredSymbols(const RN5CSSbiInfo* sbi, const RN5CSKeys& keys, const ui
   return symbol;
 }
 
+// Whether what begins an English word at `start`, up to `end`, goes on to one, as far as was typed.
+bool GoesOnToWord(const RN5CSSbiInfo* sbi, uint32_t start, uint32_t end, uint32_t symbols) {
+  while (end < symbols && sbi->columns[end].marks[0][start] == kEnglishBeginningMark) ++end;
+  return end == symbols || sbi->columns[end].marks[0][start] != kCsNone;
+}
+
 void FixColumn(RN5CSColumn* column, const uint8_t* codes, uint32_t count, uint32_t syllables, int32_t score,
                int32_t tapScore) {
   column->bestKind = kCsComplete;
@@ -376,7 +382,7 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
       // The path itself goes on from here, whether or not one phrase does.
       const bool cut = (syllables >> i & 1) != 0;
       const uint8_t mark = sbi->columns[symbol - 1].marks[0][i];
-      const bool unfinished = mark == kEnglishBeginningMark && symbol != symbols;
+      const bool unfinished = mark == kEnglishBeginningMark && !GoesOnToWord(sbi, i, symbol, symbols);
       sbi->delimiterMarks[i] = cut ? kCsNoMark : unfinished ? uint8_t{0} : mark;
     }
   }

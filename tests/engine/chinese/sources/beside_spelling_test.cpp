@@ -87,8 +87,10 @@ TEST(CpEnglish, WhatIsOfferedLeavesARestThatCanBeRead) {
   ASSERT_EQ(typist.write(u"haina"), kRn5Ok);
   EXPECT_NE(typist.find(u"海"), CpTypist::kNotOffered);
   EXPECT_EQ(typist.find(u"哈"), CpTypist::kNotOffered);
-  ASSERT_EQ(typist.write(u"hai"), kRn5Ok);
-  EXPECT_NE(typist.find(u"哈"), CpTypist::kNotOffered) << "the word may still come";
+  for (const std::u16string keys : {u"hai", u"hain", u"haink"}) {
+    ASSERT_EQ(typist.write(keys), kRn5Ok);
+    EXPECT_NE(typist.find(u"哈"), CpTypist::kNotOffered) << "the word may still come: " << keys.size() << " keys";
+  }
 }
 
 TEST(CpNames, CharactersOfNamesGoFirst) {
