@@ -161,7 +161,8 @@ bool _RN5Vk_SearchTrace(RN5AWLingInfo* ling) {
       !ReadPath(info, search->map, &search->path)) {
     return false;
   }
-  PrepareMatcher(&search->matcher, search->map, search->path);
+  const bool vowelsMayMiss = !cmn->options.tracesForChinese;  // there it would be another syllable
+  PrepareMatcher(&search->matcher, search->map, search->path, vowelsMayMiss);
 
   const RN5AWSelList& list = *cmn->selList;
   float best = 0;

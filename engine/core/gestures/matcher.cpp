@@ -162,8 +162,9 @@ void Advance(const VkMatcher& matcher, const VkWordQuery& query, uint32_t key, c
 }
 
 // Who writes in a hurry may forget one of two vowels.
-bool _VkSearch_VowelSkip(const VkKeyMap& map, const VkWordQuery& query, uint32_t key) {
-  if (key == 0 || key + 1 >= query.count || query.repeats[key] || !map.vowels[query.keys[key]]) return false;
+bool _VkSearch_VowelSkip(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query, uint32_t key) {
+  if (!matcher.vowelsMayMiss || key == 0 || key + 1 >= query.count) return false;
+  if (query.repeats[key] || !map.vowels[query.keys[key]]) return false;
   return map.vowels[query.keys[key - 1]] || map.vowels[query.keys[key + 1]];
 }
 
@@ -191,7 +192,8 @@ float _VkSearch_DirectionFactor(const VkMatcher& matcher, const VkKeyMap& map, c
 
 }  // namespace
 
-void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path) {
+void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path, bool vowelsMayMiss) {
+  matcher->vowelsMayMiss = vowelsMayMiss;
   Place places[kMaxPlaces];
   ChoosePlaces(matcher, map, path, places);
   PricePieces(matcher, places);
@@ -229,14 +231,14 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, cons
   rows[0].set(0, firstMiss);
   for (uint32_t key = 1; key < last; ++key) {
     Advance(matcher, query, key, rows[key - 1], &rows[key]);
-    if (_VkSearch_VowelSkip(map, query, key)) rows[key].orLeftOut(rows[key - 1]);
+    if (_VkSearch_VowelSkip(matcher, map, query, key)) rows[key].orLeftOut(rows[key - 1]);
     if (rows[key].behind == 0) return 0;
   }
   float cost = rows[last > 0 ? last - 1 : 0].costOf(matcher, end);
   if (cost >= kImpossible) return 0;
   cuts[last] = static_cast<uint8_t>(end);
   for (uint32_t key = last; key > 0; --key) {
-    const bool leftOut = _VkSearch_VowelSkip(map, query, key) && rows[key].isLeftOut(rows[key - 1], cuts[key]);
+    const bool leftOut = _VkSearch_VowelSkip(matcher, map, query, key) && rows[key].isLeftOut(rows[key - 1], cuts[key]);
     cuts[key - 1] = leftOut ? cuts[key] : rows[key - 1].bestFrom(matcher, cuts[key]);
   }
   cost += lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts);

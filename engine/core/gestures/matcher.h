@@ -18,6 +18,7 @@ constexpr uint32_t kMaxPlaces = 128;  // where a path may be cut
 constexpr uint32_t kMaxQueryKeys = 64;
 
 struct VkMatcher {
+  bool vowelsMayMiss;
   uint32_t placeCount;
   uint32_t stride;  // path points from place to place
   VkPoint places[kMaxPlaces];
@@ -26,8 +27,8 @@ struct VkMatcher {
   float singles[kMaxPlaces];             // of a single letter where a double one was drawn
 };
 
-// For a path of two points at least.
-void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path);
+// For a path of two points at least. `vowelsMayMiss`: the finger may have left out one of two neighbours.
+void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path, bool vowelsMayMiss);
 
 // Everything that a search works with, kept between searches for the map's sake.
 struct VkTraceSearch {
