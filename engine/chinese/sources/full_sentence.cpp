@@ -257,7 +257,39 @@ void _RN5_CP_SentenceFromPath(RN5CPLingInfo* ling, const Reading& reading, bool 
   }
 }
 
-// ---- All of them ----
+// ---- The readings ----
+
+void SpellOut(const RN5CPLingInfo* ling, Reading* reading) {
+  const RN5CPUnselected input = UnselectedInput(ling);
+  uint8_t alphabetic[kCsPhrases];
+  for (uint32_t i = 0; i < reading->path.phraseCount; ++i) alphabetic[i] = IsAlphabeticPhrase(ling, reading->path, i);
+  RN5CPSpell& spell = reading->spell;
+  spell.count = static_cast<uint8_t>(RN5_CP_CopyAddDelimiter(spell.codes, kCpMaxSpell, reading->path.spell,
+                                                             reading->path.spellLength, input.symbols, input.count));
+  reading->correctedKeys = static_cast<uint8_t>(
+      RN5_CP_RegionalCorrectedCount(ling, spell.codes, spell.count, alphabetic, input.symbols, input.count));
+  reading->weight = RN5_CP_TapProbToSpellWeight(reading->path.tapScore, reading->correctedKeys);
+  if (ling->inputMode == kCpDoublePinyin) {
+    const RN5CPSpell keys = spell;
+    RN5_CP_DoublePinyinSegmentsToPinyin(keys.codes, keys.count, alphabetic, reading->path.phraseCount, &spell);
+  }
+}
+
+// The best readings of the input; without a model only the first. Returns how many there are.
+uint32_t TakeReadings(const RN5CSSbiInfo* sbi, Reading* readings) {
+  const RN5CPLingInfo* ling = sbi->ling;
+  const uint32_t wanted = UsesNlm(ling) ? kReadings : 1;
+  uint32_t count = 0;
+  for (; count < wanted; ++count) {
+    Reading& reading = readings[count];
+    reading.kind = RN5_CS_GetCandidate(sbi, count, &reading.path);
+    if (reading.kind == kCsNone) break;
+    reading.endsAlphabetic = IsAlphabeticPhrase(ling, reading.path, reading.path.phraseCount - 1u);
+    reading.dropped = false;
+    SpellOut(ling, &reading);
+  }
+  return count;
+}
 
 // A reading that only begins its last phrase and cuts the same letters into more syllables says nothing new. Returns
 // how many are left.
@@ -282,22 +314,6 @@ uint32_t DropRepeated(const RN5CPLingInfo* ling, Reading* readings, uint32_t cou
   return static_cast<uint32_t>(std::remove_if(readings, readings + count, dropped) - readings);
 }
 
-void SpellOut(const RN5CPLingInfo* ling, Reading* reading) {
-  const RN5CPUnselected input = UnselectedInput(ling);
-  uint8_t alphabetic[kCsPhrases];
-  for (uint32_t i = 0; i < reading->path.phraseCount; ++i) alphabetic[i] = IsAlphabeticPhrase(ling, reading->path, i);
-  RN5CPSpell& spell = reading->spell;
-  spell.count = static_cast<uint8_t>(RN5_CP_CopyAddDelimiter(spell.codes, kCpMaxSpell, reading->path.spell,
-                                                             reading->path.spellLength, input.symbols, input.count));
-  reading->correctedKeys = static_cast<uint8_t>(
-      RN5_CP_RegionalCorrectedCount(ling, spell.codes, spell.count, alphabetic, input.symbols, input.count));
-  reading->weight = RN5_CP_TapProbToSpellWeight(reading->path.tapScore, reading->correctedKeys);
-  if (ling->inputMode == kCpDoublePinyin) {
-    const RN5CPSpell keys = spell;
-    RN5_CP_DoublePinyinSegmentsToPinyin(keys.codes, keys.count, alphabetic, reading->path.phraseCount, &spell);
-  }
-}
-
 // Whether a candidate is spelled like this reading. A set of tones allows each of them.
 bool Spells(const Reading& reading, const RN5CPSelItem& item) {
   uint32_t i = 0;
@@ -313,6 +329,23 @@ bool Spells(const Reading& reading, const RN5CPSelItem& item) {
   }
 }
 
+// The reading behind the list's first sentence.
+const Reading& ReadingOfFirst(const Reading* readings, uint32_t count, const RN5CPSelList* list) {
+  if (list->count == 0) return readings[0];
+  const Reading* end = readings + count;
+  const Reading* found =
+      std::find_if(readings, end, [&](const Reading& reading) { return Spells(reading, SelItemAt(list, 0)); });
+  return found != end ? *found : readings[0];
+}
+
+// ---- The list ----
+
+// One phrase alone is no sentence, but with a model it competes with them. A single letter doesn't.
+bool MakesSentences(const RN5CPLingInfo* ling, const Reading& reading) {
+  if (reading.path.phraseCount != 1) return true;
+  return UsesNlm(ling) && !(reading.endsAlphabetic && reading.path.spellLength == 1);
+}
+
 void Merge(const Reading& reading, const RN5CPSelList* from, RN5CPSelList* to) {
   for (uint32_t i = 0; i < from->count; ++i) {
     RN5CPSelItem item = SelItemAt(from, i);
@@ -324,64 +357,53 @@ void Merge(const Reading& reading, const RN5CPSelList* from, RN5CPSelList* to) {
   }
 }
 
+void AddSentences(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic, RN5CPSelList* list) {
+  SentenceList found;
+  RN5_CP_InitSelList(&found);
+  _RN5_CP_SentenceFromPath(ling, reading, rivalEndsAlphabetic, &found);
+  RN5_CP_SortSelList(&found);
+  Merge(reading, &found, list);
+}
+
+// The first reading's sentences stay in front. Those of one that spells a phrase do so as far as they are strong.
+void KeepInFront(RN5CPSelList* list, bool spellsPhrase) {
+  uint32_t stable = list->count;
+  for (uint32_t i = 1; spellsPhrase && i < stable; ++i) {
+    if (SelItemAt(list, i).score < kStrongScore) stable = i;
+  }
+  RN5_CP_SetStableCount(list, stable);
+}
+
+// The others end where they get much worse than those in front.
+void CutWeakEnd(RN5CPSelList* list) {
+  if (list->stableCount == 0) return;
+  const uint32_t least = SelItemAt(list, list->stableCount - 1u).score / 10u;
+  uint32_t end = list->stableCount;
+  while (end < list->count && SelItemAt(list, end).score / 9u >= least) ++end;
+  list->count = static_cast<uint16_t>(end);
+}
+
 }  // namespace
 
 uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CSPath* best) {
   RN5CPLingInfo* ling = sbi->ling;
-  const bool useModel = UsesNlm(ling);
-  const bool hasActive = sbi->activePrefix.length != 0;
   Reading readings[kReadings];
-  uint32_t count = 0;
-  while (count < (useModel ? kReadings : 1)) {
-    Reading& reading = readings[count];
-    reading.kind = RN5_CS_GetCandidate(sbi, count, &reading.path);
-    if (reading.kind == kCsNone) break;
-    reading.endsAlphabetic = IsAlphabeticPhrase(ling, reading.path, reading.path.phraseCount - 1u);
-    reading.dropped = false;
-    SpellOut(ling, &reading);
-    ++count;
-  }
+  const uint32_t count = DropRepeated(ling, readings, TakeReadings(sbi, readings));
   if (count == 0) return kCsNone;
-  count = DropRepeated(ling, readings, count);
   const bool wholeEndsAlphabetic = std::any_of(readings, readings + count, [](const Reading& reading) {
     return reading.kind == kCsComplete && reading.endsAlphabetic;
   });
 
+  const bool firstSpellsPhrase = sbi->activePrefix.length != 0;
   for (uint32_t i = 0; i < count; ++i) {
-    const Reading& reading = readings[i];
-    const bool activePrefix = i == 0 && hasActive;
-    const bool onePhrase = reading.path.phraseCount == 1;
-    const bool oneLetter = onePhrase && reading.endsAlphabetic && reading.path.spellLength == 1;
-    if (activePrefix || ((useModel || !onePhrase) && !oneLetter)) {
-      SentenceList found;
-      RN5_CP_InitSelList(&found);
-      _RN5_CP_SentenceFromPath(ling, reading, wholeEndsAlphabetic, &found);
-      RN5_CP_SortSelList(&found);
-      Merge(reading, &found, list);
-    }
-    if (i != 0) continue;
-    // The first reading's sentences stay in front. Those of one that spells a phrase do so as far as they are strong.
-    uint32_t stable = list->count;
-    for (uint32_t k = 1; activePrefix && k < stable; ++k) {
-      if (SelItemAt(list, k).score < kStrongScore) stable = k;
-    }
-    RN5_CP_SetStableCount(list, stable);
+    const bool spellsPhrase = i == 0 && firstSpellsPhrase;
+    if (spellsPhrase || MakesSentences(ling, readings[i])) AddSentences(ling, readings[i], wholeEndsAlphabetic, list);
+    if (i == 0) KeepInFront(list, spellsPhrase);
   }
-
   RN5_CP_SortSelList(list);
-  for (uint32_t i = std::max<uint32_t>(list->stableCount, 1); list->stableCount != 0 && i < list->count; ++i) {
-    if (SelItemAt(list, i).score / 9 < SelItemAt(list, list->stableCount - 1u).score / 10) {
-      list->count = static_cast<uint16_t>(i);
-      break;
-    }
-  }
+  CutWeakEnd(list);
 
-  const Reading* chosen = &readings[0];
-  for (uint32_t i = 0; i < count && list->count != 0; ++i) {
-    if (!Spells(readings[i], SelItemAt(list, 0))) continue;
-    chosen = &readings[i];
-    break;
-  }
-  *best = chosen->path;
-  return chosen->kind;
+  const Reading& chosen = ReadingOfFirst(readings, count, list);
+  *best = chosen.path;
+  return chosen.kind;
 }
