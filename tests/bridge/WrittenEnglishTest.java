@@ -20,6 +20,9 @@ final class WrittenEnglishTest {
         EnglishPen.read(pen.write("apart", 40, "what do you think", "that is right", "with me")));
     Check.equal("range with marks", 0, OrbeHWService.nativeHWSetRange('\u000f', ""));
     Check.equal("a full stop", "I want to go home.", EnglishPen.read(pen.write("apart", 45, "I want to go home.")));
+    final int end = Writer.END;
+    Check.equal(
+        "a full stop alone", ".", EnglishPen.read(new int[] {400, 500, 401, 502, 403, 504, end, 0, end, end}));
 
     OrbeHWService.nativeHWReleaseDB();
     Check.equal("after the release", "status 2", EnglishPen.read(pen.write("apart", 60, "little")));

@@ -32,12 +32,33 @@ class EuropeanTrainer {
 
   explicit EuropeanTrainer(int components = 6) : letters_(components) {}
 
-  // False when the line can't be used: it wasn't prepared, or a mark went to another letter.
+  // False when the line can't be used: it wasn't prepared, or a mark went to another letter. Where marks are wanted,
+  // small low ones are taken out of the ink before it is read, so such a line is learnt with and without them.
   bool learn(const std::vector<WrittenStroke>& strokes, std::u16string_view text) {
+    const bool isLearnt = learnAsFor(0, strokes, text);
+    return learnAsFor(kRangeSymbols, strokes, text) || isLearnt;
+  }
+
+  // Knows the words, most frequent first, also with a capital; and single letters, numbers and marks.
+  std::vector<uint8_t> database(const std::vector<std::u16string>& words, uint16_t language = 10) {
+    constexpr uint32_t kVersion = 20302;
+    return HwrImage(language)
+        .section(1, lineModel(words))
+        .section(2, gapModel())
+        .section(5, ByteWriter().le32(kVersion).take())
+        .bytes();
+  }
+
+ private:
+  struct Gap {
+    std::array<float, kGapFeatures> features;
+    bool partsWords;
+  };
+
+  bool learnAsFor(uint16_t range, const std::vector<WrittenStroke>& strokes, std::u16string_view text) {
     EuropeanLine line(Handwriter::inkOf(strokes));
-    // Where marks are wanted, small low ones are taken out of the ink before it is read. Both must be known.
-    if (random_() % 2) line.state.rangeFlags = kRangeSymbols;
-    if (line.prepare() != kLineReady) return false;
+    line.state.rangeFlags = range;
+    if (line.prepare() != kLineReady || (range != 0 && line.record.setAsideAdded == 0)) return false;
     const HcrHmmLineRec& record = line.record;
     const std::vector<int> owners = ownersOf(line, strokes);
     if (!std::is_sorted(owners.begin(), owners.end())) return false;
@@ -60,22 +81,6 @@ class EuropeanTrainer {
     learnGaps(line, owners, text);
     return true;
   }
-
-  // Knows the words, most frequent first, also with a capital; and single letters, numbers and marks.
-  std::vector<uint8_t> database(const std::vector<std::u16string>& words, uint16_t language = 10) {
-    constexpr uint32_t kVersion = 20302;
-    return HwrImage(language)
-        .section(1, lineModel(words))
-        .section(2, gapModel())
-        .section(5, ByteWriter().le32(kVersion).take())
-        .bytes();
-  }
-
- private:
-  struct Gap {
-    std::array<float, kGapFeatures> features;
-    bool partsWords;
-  };
 
   // The letter of each frame. Inside a stroke it changes only where the line may be cut.
   static std::vector<int> ownersOf(const EuropeanLine& line, const std::vector<WrittenStroke>& strokes) {
@@ -213,7 +218,6 @@ class EuropeanTrainer {
     return model.threshold(-bias).bytes();
   }
 
-  std::mt19937 random_{1};
   DecoderTrainer letters_;
   std::vector<Gap> gaps_;
 };
