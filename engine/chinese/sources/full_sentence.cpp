@@ -168,6 +168,16 @@ uint32_t SearchSegment(RN5CPLingInfo* ling, const Reading& reading, const uint8_
   return loosened;
 }
 
+// The same for an English word, which only the end of the input may cut short.
+uint32_t SearchEnglish(RN5CPLingInfo* ling, const RN5CPLatinLetters& letters, bool last, SegmentList* list) {
+  RN5_CP_InitSelList(list);
+  RN5_CP_BILING_PhraseSearch(ling, list, letters, false);
+  const bool unfinished = list->count == 0 && last;
+  if (unfinished) RN5_CP_BILING_PhraseSearch(ling, list, letters, true);
+  RN5_CP_SortSelList(list);
+  return unfinished;
+}
+
 // A dictionary may have found more than the input asks for.
 void DropLonger(SegmentList* list, uint32_t syllables) {
   const SegmentList all = *list;
@@ -213,9 +223,7 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
     const uint8_t* segmentEnd = std::find(codes, end, kCpSegmentMark);
     const uint32_t length = static_cast<uint32_t>(segmentEnd - codes);
     if (segments < reading.path.phraseCount && IsAlphabeticPhrase(ling, reading.path, segments)) {
-      RN5_CP_InitSelList(&list);
-      RN5_CP_BILING_PhraseSearch(ling, &list, {codes, length, length, 0, 0}, false);
-      RN5_CP_SortSelList(&list);
+      base >>= SearchEnglish(ling, {codes, length, length, 0, 0}, segmentEnd == end, &list);
     } else {
       base >>= SearchSegment(ling, reading, codes, length, segmentEnd == end, &list);
     }

@@ -70,6 +70,14 @@ TEST(CpEnglish, WordsAmongTheChineseOnes) {
   EXPECT_EQ(typist.find(u"hello"), CpTypist::kNotOffered);
 }
 
+TEST(CpEnglish, AWordThatIsBeingTypedEndsTheSentence) {
+  CpTypist typist(SmallCdb().english("hello", 200).bytes());
+  ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
+  ASSERT_EQ(typist.write(u"nihaohel"), kRn5Ok);
+  EXPECT_EQ(typist.at(0), u"你好hello");
+  EXPECT_EQ(typist.choose(u"你好hello"), kRn5AllSelected);
+}
+
 TEST(CpEnglish, ATypedToneLeavesTheWordsBeforeIt) {
   CpTypist typist(SmallCdb().english("i", 200).bytes());
   ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
