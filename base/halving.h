@@ -21,3 +21,24 @@ constexpr int64_t FindByHalving(int64_t count, Compare compare) {
   }
   return -1 - low;
 }
+
+// The place in [first, end) of the first element that isn't before `wanted`, where that belongs. `read(i)` gives the
+// list's i-th element.
+template <typename Value, typename Read>
+uint32_t SortedPlace(uint32_t first, uint32_t end, Value wanted, const Read& read) {
+  while (first < end) {
+    const uint32_t middle = first + (end - first) / 2;
+    if (read(middle) < wanted) {
+      first = middle + 1;
+    } else {
+      end = middle;
+    }
+  }
+  return first;
+}
+// The same, but `end` when there is no such element.
+template <typename Value, typename Read>
+uint32_t FindSorted(uint32_t first, uint32_t end, Value wanted, const Read& read) {
+  const uint32_t place = SortedPlace(first, end, wanted, read);
+  return place < end && read(place) == wanted ? place : end;
+}

@@ -35,26 +35,6 @@ inline RN5Status RN5_CP_LdbReadMultiBytes(const RN5CPLingInfo* ling, uint32_t sl
   return *bytes != nullptr ? kRn5Ok : kRn5OutOfRange;
 }
 
-// Where in [first, end) of a sorted list a value stands, or would stand. `read(i)` gives the list's i-th value.
-template <typename Value, typename Read>
-uint32_t SortedPlace(uint32_t first, uint32_t end, Value wanted, const Read& read) {
-  while (first < end) {
-    const uint32_t middle = first + (end - first) / 2;
-    if (read(middle) < wanted) {
-      first = middle + 1;
-    } else {
-      end = middle;
-    }
-  }
-  return first;
-}
-// The same, but `end` when the value isn't there.
-template <typename Value, typename Read>
-uint32_t FindSorted(uint32_t first, uint32_t end, Value wanted, const Read& read) {
-  const uint32_t place = SortedPlace(first, end, wanted, read);
-  return place < end && read(place) == wanted ? place : end;
-}
-
 // Requests the image of a slot from the caller.
 RN5Status RN5_CP_InitDirectLdbAccess(RN5CPLingInfo* ling, uint32_t slot);
 

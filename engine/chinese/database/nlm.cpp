@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "base/halving.h"
 #include "engine/chinese/database/ldb.h"
 
 namespace {

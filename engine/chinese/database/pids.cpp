@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/halving.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/spelling/spell.h"
 

@@ -1,6 +1,7 @@
 // Characters of people's names.
 #include "engine/chinese/phrases/names.h"
 
+#include "base/halving.h"
 #include "base/numbers.h"
 #include "engine/chinese/database/chars.h"
 #include "engine/chinese/database/ldb.h"

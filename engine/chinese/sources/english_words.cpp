@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/halving.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/phrases/score.h"
 #include "engine/chinese/spelling/spell.h"

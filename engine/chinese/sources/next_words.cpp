@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/halving.h"
 #include "base/numbers.h"
 #include "engine/chinese/database/chars.h"
 #include "engine/chinese/database/ldb.h"

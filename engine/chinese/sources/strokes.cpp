@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "base/halving.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/database/nlm.h"
 #include "engine/chinese/database/strokes.h"
