@@ -47,6 +47,7 @@ std::string FollowLinks(std::string path) {
 bool WriteAll(int file, Bytes bytes) {
   while (!bytes.empty()) {
     const ssize_t written = write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
     if (written <= 0) return false;
     bytes = bytes.from(static_cast<size_t>(written));
   }
@@ -86,6 +87,17 @@ bool MayBeReplaced(const char* path, const std::string& target) {
          found.st_ino == named.st_ino;
 }
 
+// Whoever may read the old file, and nobody else, may read the new one.
+bool TakeAccess(int file, const std::string& target) {
+  struct stat old;
+  struct stat made;
+  if (stat(target.c_str(), &old) != 0) return true;  // there is nothing yet
+  if (fstat(file, &made) != 0) return false;
+  const bool owned = made.st_uid == old.st_uid && made.st_gid == old.st_gid;
+  return (owned || fchown(file, old.st_uid, old.st_gid) == 0) &&
+         (made.st_mode == old.st_mode || fchmod(file, old.st_mode & 07777) == 0);
+}
+
 }  // namespace
 
 Image CopyOf(Bytes bytes) {
@@ -101,6 +113,11 @@ bool WriteFile(const char* path, Bytes bytes) {
   const std::string beside = target + ".new";
   const int file = replaceable ? OpenForWriting(beside.c_str(), O_NOFOLLOW) : -1;
   if (file < 0) return (!replaceable || NothingMayStandBeside(errno)) && WriteAndClose(OpenForWriting(path), bytes);
+  if (!TakeAccess(file, target)) {
+    close(file);
+    std::remove(beside.c_str());
+    return WriteAndClose(OpenForWriting(path), bytes);
+  }
   if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), target.c_str()) == 0) return true;
   std::remove(beside.c_str());
   return false;

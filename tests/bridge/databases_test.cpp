@@ -4,16 +4,33 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
+#include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <tuple>
 
 #include "engine/alpha/records/engine.h"
 #include "engine/chinese/state/record.h"
 
 namespace fs = std::filesystem;
+
+static bool hurried = false;
+
+// In place of the system's. In a hurry it takes a few bytes, or is called away before it took any.
+extern "C" ssize_t write(int file, const void* bytes, size_t size) {
+  static bool calledAway = false;
+  calledAway = hurried && !calledAway;
+  if (!calledAway) return syscall(SYS_write, file, bytes, hurried ? std::min<size_t>(size, 4) : size);
+  errno = EINTR;
+  return -1;
+}
 
 namespace {
 
@@ -136,6 +153,28 @@ TEST_F(Files, AreReplacedWhereverTheyAre) {
   EXPECT_EQ(count(), 4u) << "nothing is left beside them";
   EXPECT_FALSE(write(kFolder / "nowhere" / "file", "new"));
   EXPECT_FALSE(write("/dev/full", "new"));
+}
+
+TEST_F(Files, AreWrittenWholeHoweverLittleTheSystemTakesAtOnce) {
+  hurried = true;
+  const bool written = write(kPlain, "the user's words");
+  hurried = false;
+  EXPECT_TRUE(written);
+  EXPECT_EQ(read(kPlain), "the user's words");
+}
+
+TEST_F(Files, KeepTheirOwnerAndWhoMayReadThem) {
+  const auto access = [this] {
+    struct stat info = {};
+    stat(kPlain.c_str(), &info);
+    return std::tuple(info.st_uid, info.st_gid, info.st_mode);
+  };
+  write(kPlain, "private");
+  EXPECT_EQ(chown(kPlain.c_str(), 1234, 2345), geteuid() == 0 ? 0 : -1) << "only root gives files away";
+  EXPECT_EQ(chmod(kPlain.c_str(), 0640), 0);
+  const auto before = access();
+  EXPECT_TRUE(write(kPlain, "as private"));
+  EXPECT_EQ(access(), before);
 }
 
 // Room for files runs out as on a full disk.
