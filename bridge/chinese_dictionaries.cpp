@@ -23,6 +23,7 @@ struct Dictionaries {
   int32_t database;
   uint16_t makerSize;
   HeapBlock user;
+  uint32_t numberedBy;  // the hash of the database that the user's phrases were left with; 0 while they are in use
   HeapBlock maker;
   // The user's phrases as text: from when the database was left, and as Java gave them. Both join the dictionary with
   // the next selection of the database.
@@ -33,9 +34,9 @@ struct Dictionaries {
   std::string refused;
   uint32_t refusedBy;  // the hash of the database; 0 when there are new ones
 };
-Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, {}, {}, {}, {}, 0},
-                               {kDbTaiwan, 16384, {}, {}, {}, {}, {}, 0},
-                               {kDbHongKong, 16384, {}, {}, {}, {}, {}, 0}};
+Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, 0, {}, {}, {}, {}, 0},
+                               {kDbTaiwan, 16384, {}, 0, {}, {}, {}, {}, 0},
+                               {kDbHongKong, 16384, {}, 0, {}, {}, {}, {}, 0}};
 
 Dictionaries* currentMaker = nullptr;
 
@@ -165,6 +166,10 @@ void AttachDictionaries(int32_t database) {
   Dictionaries* own = DictionariesOf(database);
   if (!own) return;
   if (own->user) {
+    // To another edition of the database the same numbers are other characters. The text has all phrases.
+    const bool renumbered = own->numberedBy != 0 && own->numberedBy != ActiveDatabaseHash();
+    if (renumbered) std::memset(own->user.get(), 0, kUserSize);
+    own->numberedBy = 0;
     RN5Status status = AttachUser(own);
     if (status == kRn5NotAttached || status == kRn5UserDictionaryMismatch || status == kRn5DictionaryLanguage) {
       std::memset(own->user.get(), 0, kUserSize);
@@ -179,7 +184,7 @@ void KeepUserPhrases() {
   Dictionaries* own = DictionariesOf(ActiveDatabase());
   if (!own) return;
   ImportWaitingTexts(own);
-  ExportUserPhrases(&own->kept);
+  if (ExportUserPhrases(&own->kept) == kRn5Ok) own->numberedBy = ActiveDatabaseHash();
 }
 
 // ---- The user's ----
@@ -204,6 +209,7 @@ uint32_t PYM_CHN_InitUdb(int32_t database, Bytes image) {
   if (!own || image.empty()) return 0;
   Free(&own->user);
   own->user = NewBlock(kUserSize);
+  own->numberedBy = 0;
   if (!own->user) return 0;
   const size_t size = std::min<size_t>(image.size(), kUserSize);
   std::memcpy(own->user.get(), image.data(), size);

@@ -11,6 +11,7 @@ final class KeptPhrasesTest {
     Host.load();
     Databases.makeWrittenChinese(Path.of("mainland.ldb"));
     ChineseTypist.start("mainland.ldb");
+    anotherEdition();
     ordersOfStrokes();
     damagedHead();
     OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
@@ -21,6 +22,21 @@ final class KeptPhrasesTest {
   private static String export() throws Exception {
     Check.equal("export", 0, OrbeDecoderService.nativeImPYMCHNExportUDB(MAINLAND, "words.txt"));
     return Files.readString(Path.of("words.txt"));
+  }
+
+  /** It numbers the characters in its own way. */
+  private static void anotherEdition() throws Exception {
+    ChineseTypist.candidatesFor("haoshan");
+    ChineseTypist.choose("号");
+    ChineseTypist.choose("山");
+    final String learned = export();
+    Check.isTrue("a phrase is learned", learned.contains("\t号山\t"));
+    Databases.makeLargeChinese(Path.of("larger.ldb"));
+    for (String edition : new String[] {"larger.ldb", "mainland.ldb"}) {
+      OrbeDecoderService.nativeImPYMSetDBName(0, MAINLAND, edition);
+      OrbeDecoderService.nativeImPYMCHNLoadLDBNum(MAINLAND, true);
+      Check.equal("it alone is there with " + edition, learned, export());
+    }
   }
 
   /** The text that keeps the phrases while their database is away doesn't tell how they were written. */
