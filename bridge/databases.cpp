@@ -109,7 +109,9 @@ int32_t ActiveDatabase() { return gpymActiveLDBInfo.number; }
 
 uint32_t ActiveDatabaseHash() {
   const Image& image = gpymActiveLDBInfo.image;
-  if (!gpymActiveLDBInfo.hash) gpymActiveLDBInfo.hash = Hash(image.data.get(), image.size);
+  // Four bytes at a time: every change of the language waits for it.
+  const uint32_t* units = reinterpret_cast<const uint32_t*>(image.data.get());
+  if (!gpymActiveLDBInfo.hash) gpymActiveLDBInfo.hash = Hash(units, image.size / sizeof(*units));
   return *gpymActiveLDBInfo.hash;
 }
 
