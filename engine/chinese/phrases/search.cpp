@@ -5,6 +5,7 @@
 #include "engine/chinese/phrases/search.h"
 
 #include <algorithm>
+#include <bitset>
 #include <cstring>
 
 #include "engine/chinese/database/phrase_records.h"
@@ -186,10 +187,9 @@ bool HasWantedLength(const RN5CPPhraseFilter& filter, const RN5CPPhraseRecord& r
   return filter.length == 2 ? record.hasPair : (record.lengths >> (filter.length - kCpMinLongPhrase) & 1) != 0;
 }
 
-// The phrases under a record whose first reading fits. False when the search may end.
+// The phrases under a record whose first two readings fit. False when the search may end.
 bool SearchRecord(const RN5CPPhraseSearch& search, const RN5CPPhraseRecord& record, RN5CPPhraseFound* found) {
   const uint32_t length = search.filter.length;
-  if (!HasWantedLength(search.filter, record) || !Take(search, 1, record.second, found)) return true;
   if (search.filter.goesOn != 0) return ReportLonger(search, record, *found);
   if (length == 2) return Report(search, *found, record.pairFrequency);
   const RN5CPPhraseEntries entries = record.entriesOf(length);
@@ -265,7 +265,8 @@ void SearchPair(const RN5CPPhraseSearch& search, const RN5CPKnownPair& pair, RN5
     const RN5CPPhrasePlace& place = known.places[(pair.firstPlace + i) % kCpPhrasePlaces];
     RN5CPPhraseRecords records(search.ling, search.filter.slot, place);
     RN5CPPhraseRecord record;
-    if (!records.next(&record) || !Take(search, 0, place.first, found)) continue;
+    if (!records.next(&record) || !HasWantedLength(search.filter, record)) continue;
+    if (!Take(search, 0, place.first, found) || !Take(search, 1, record.second, found)) continue;
     if (!SearchRecord(search, record, found)) return;
   }
 }
@@ -279,10 +280,13 @@ void SearchPhrases(const RN5CPPhraseSearch& search) {
     if (pair != nullptr) return SearchPair(search, *pair, &found);
   }
   const RN5CPPidRange second = BoundsOfSecond(search.filter);
+  std::bitset<0x10000> refused;  // the same second readings stand under many first ones
   ForEachFirst(search, [&](uint16_t first) {
     if (!Take(search, 0, first, &found)) return true;
     return ForEachRecord(search, first, second, [&](const RN5CPPhraseRecord& record, uint32_t) {
-      return SearchRecord(search, record, &found);
+      if (refused[record.second] || !HasWantedLength(search.filter, record)) return true;
+      refused[record.second] = !Take(search, 1, record.second, &found);
+      return refused[record.second] || SearchRecord(search, record, &found);
     });
   });
 }
