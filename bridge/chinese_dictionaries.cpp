@@ -67,24 +67,8 @@ RN5Status AttachEmptyMaker(Dictionaries* own) {
 
 // ---- Texts ----
 
-constexpr char kTextEnd = 'E';
-constexpr const char* kPlainHead = "01\n\n\n";  // without the versions, which nobody needs
-
-// The lines of a text, without what was cut off behind them and without the end mark.
-std::string_view LinesOf(const Image& text) {
-  const std::string_view all(reinterpret_cast<const char*>(text.data.get()), text.size);
-  return all.substr(0, all.rfind('\n') + 1);
-}
-
-// Those of phrases. They alone have fields, so they are found behind any head, also a damaged one.
-std::string_view PhraseLinesOf(const Image& text) {
-  const std::string_view lines = LinesOf(text);
-  const size_t field = lines.find('\t');
-  return field != lines.npos ? lines.substr(lines.rfind('\n', field) + 1) : std::string_view();
-}
-
 RN5Status Import(std::string_view phraseLines, uint32_t* rejected) {
-  const std::string text = std::string(kPlainHead).append(phraseLines) + kTextEnd;
+  const std::string text = TextOf(phraseLines);
   uint32_t imported = 0;
   return RN5CPUdbImport(&sCPIME.ling, reinterpret_cast<const uint8_t*>(text.data()), static_cast<uint32_t>(text.size()),
                         &imported, rejected);
@@ -97,11 +81,9 @@ bool IsRead(RN5Status status) { return status != kRn5NotAttached && status != kR
 // line is dropped.
 void ImportRefusedLines(Dictionaries* own) {
   if (own->refused.empty() || own->refusedBy == ActiveDatabaseHash()) return;
-  const std::string_view lines = own->refused;
   std::unordered_set<std::string_view> tried;
   std::string refused;
-  for (size_t at = 0, end; (end = lines.find('\n', at)) != lines.npos; at = end + 1) {
-    const std::string_view line = lines.substr(at, end + 1 - at);
+  for (std::string_view lines = own->refused, line; NextLine(&lines, &line);) {
     if (!tried.insert(line).second) continue;
     uint32_t rejected = 0;
     if (!IsRead(Import(line, &rejected))) return;
@@ -116,10 +98,10 @@ void ImportWaitingTexts(Dictionaries* own) {
   for (Image* text : {&own->kept, &own->loaded}) {
     if (text->size == 0) continue;
     uint32_t rejected = 0;
-    const RN5Status status = Import(PhraseLinesOf(*text), &rejected);
+    const RN5Status status = Import(PhraseLinesOf(text->bytes()), &rejected);
     if (!IsRead(status)) return;
     if (rejected != 0 || status == kRn5DictionaryText) {
-      own->refused.append(PhraseLinesOf(*text));
+      own->refused.append(PhraseLinesOf(text->bytes()));
       own->refusedBy = 0;
     }
     *text = {};
@@ -242,10 +224,10 @@ RN5Status CHN_ExportUdb(int32_t database, const char* path) {
   Image phrases;
   std::string text;
   if (active && ExportUserPhrases(&phrases) == kRn5Ok) {
-    text = LinesOf(phrases);
+    text = LinesOf(phrases.bytes());
   } else {
-    text = LinesOf(own->kept);
-    text += text.empty() ? LinesOf(own->loaded) : PhraseLinesOf(own->loaded);
+    text = LinesOf(own->kept.bytes());
+    text += text.empty() ? LinesOf(own->loaded.bytes()) : PhraseLinesOf(own->loaded.bytes());
   }
   if (text.empty() && !own->refused.empty()) text = kPlainHead;
   text += own->refused;
@@ -274,7 +256,8 @@ RN5Status CHN_ResetMdb() {
 
 RN5Status CHN_ImportMdb(const char* path) {
   Image text;
-  return LoadMdbFile(path, &text) ? ImportMakerPhrases(&sCPIME.ling, text.bytes()) : kRn5Failed;
+  LoadMdbFile(path, &text);
+  return ImportMakerPhrases(&sCPIME.ling, text.bytes());
 }
 
 RN5Status CHN_ExportMdb(const char* path) { return ExportMakerPhrases(&sCPIME.ling, path); }

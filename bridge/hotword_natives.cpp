@@ -154,8 +154,8 @@ HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {
   if (!name.text()) return kRn5Failed;
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
   Image text;
-  return static_cast<jint>(Read(name.text(), &text) ? ImportMakerPhrases(&gpymHotwordData.ling, text.bytes())
-                                                    : kRn5Failed);
+  Read(name.text(), &text);
+  return static_cast<jint>(ImportMakerPhrases(&gpymHotwordData.ling, text.bytes()));
 }
 
 HOTWORD_NATIVE(pymHotwordReset)(JNIEnv*, jobject) {

@@ -29,6 +29,25 @@ RN5Status AddMakerPhrase(RN5CPLingInfo* ling, const uint16_t* units, uint32_t le
   return status == kRn5OutOfRange ? RN5CPMdbAddPhrase(ling, &phrase, nullptr, force) : status;
 }
 
+std::string_view LinesOf(Bytes text) {
+  const std::string_view all(reinterpret_cast<const char*>(text.data()), text.size());
+  return all.substr(0, all.rfind('\n') + 1);
+}
+
+std::string_view PhraseLinesOf(Bytes text) {
+  const std::string_view lines = LinesOf(text);
+  const size_t field = lines.find('\t');
+  return field != lines.npos ? lines.substr(lines.rfind('\n', field) + 1) : std::string_view();
+}
+
+bool NextLine(std::string_view* lines, std::string_view* line) {
+  *line = lines->substr(0, lines->find('\n') + 1);
+  lines->remove_prefix(line->size());
+  return !line->empty();
+}
+
+std::string TextOf(std::string_view phraseLines) { return std::string(kPlainHead).append(phraseLines) + kTextEnd; }
+
 RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Image* text, uint32_t* phrases) {
   uint32_t size = 0;
   if (const RN5Status status = getSize(ling, &size)) return status;
@@ -52,7 +71,19 @@ RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, const char* path) {
 }
 
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text) {
-  uint32_t imported = 0;
-  uint32_t rejected = 0;
-  return RN5CPMdbImport(ling, text.data(), static_cast<uint32_t>(text.size()), &imported, &rejected, kEvenIfKnown);
+  const auto import = [ling](Bytes part) {
+    uint32_t imported = 0;
+    uint32_t rejected = 0;
+    return RN5CPMdbImport(ling, part.data(), static_cast<uint32_t>(part.size()), &imported, &rejected, kEvenIfKnown);
+  };
+  const RN5Status status = text.empty() ? kRn5Failed : import(text);
+  if (status == kRn5DictionaryText) {
+    for (std::string_view lines = PhraseLinesOf(text), line; NextLine(&lines, &line);) {
+      const std::string one = TextOf(line);
+      import(Bytes(one.data(), one.size()));
+    }
+  }
+  // Attached once more, an empty dictionary begins anew.
+  if (status != kRn5Ok && ling->mdb.buffer) RN5CPMdbActivate(ling, nullptr, ling->mdb.buffer, ling->mdb.size);
+  return status;
 }

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 #include "base/bytes.h"
 #include "bridge/files.h"
@@ -16,6 +18,19 @@ RN5CPPhrase PhraseOf(const uint16_t* units, uint32_t length);
 RN5Status AddMakerPhrase(RN5CPLingInfo* ling, const uint16_t* phrase, uint32_t length, const uint16_t* spelling,
                          uint32_t spellingLength, bool force);
 
+// ---- Texts: three lines of head, a line for each phrase, an end mark ----
+
+constexpr const char* kPlainHead = "01\n\n\n";  // without the versions, which nobody needs
+constexpr char kTextEnd = 'E';
+
+// Without what was cut off behind the last line, and without the end mark.
+std::string_view LinesOf(Bytes text);
+// They alone have fields, so they are found behind any head, also a damaged one.
+std::string_view PhraseLinesOf(Bytes text);
+// Takes the first line off.
+bool NextLine(std::string_view* lines, std::string_view* line);
+std::string TextOf(std::string_view phraseLines);
+
 using SizeQuery = decltype(RN5CPUdbGetExportSize);
 using Export = decltype(RN5CPUdbExport);
 // A dictionary as text. It stays empty when there is no dictionary.
@@ -23,4 +38,6 @@ RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Im
 // Writes the maker's phrases to a file. One that was emptied gives a file without phrases, one that had none since it
 // was attached gives no file: the old one may still have to fill it.
 RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, const char* path);
+// Takes all phrases that can be read. Without a text, or with one that gives none, a dictionary that is empty counts as
+// never filled. The status is that of the whole text.
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text);

@@ -16,6 +16,7 @@ final class KeptPhrasesTest {
     damagedHead();
     OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
     emptiedDictionaries();
+    damagedMakersText();
     Check.finish();
   }
 
@@ -89,6 +90,33 @@ final class KeptPhrasesTest {
           reset ? OrbeDecoderService.nativeImPYMResetMdb() : OrbeDecoderService.nativeImPYMDeleteMdb("山大"));
       Check.equal("and written", 0, OrbeDecoderService.nativeImPYMExportMdb("maker.txt"));
       Check.isTrue("so is the file", !Files.readString(Path.of("maker.txt")).contains("山大"));
+    }
+  }
+
+  /** What couldn't be read of a text is no reason to write it anew without its phrases. */
+  private static void damagedMakersText() throws Exception {
+    final Path file = Path.of("maker.txt");
+    OrbeDecoderService.nativeImPYMResetMdb();
+    for (String phrase : new String[] {"山大", "大山", "山山"}) {
+      Check.equal(phrase, 0, OrbeDecoderService.nativeImPYMAddMdb(phrase, ""));
+    }
+    OrbeDecoderService.nativeImPYMExportMdb("maker.txt");
+    final String whole = Files.readString(file);
+
+    OrbeDecoderService.nativeImPYMResetMdb();
+    Files.move(file, Path.of("away.txt"));
+    Check.equal("it is out of reach", 1, OrbeDecoderService.nativeImPYMImportMdb("maker.txt"));
+    Files.move(Path.of("away.txt"), file);
+    OrbeDecoderService.nativeImPYMExportMdb("maker.txt");
+    Check.equal("it stays for the next time", whole, Files.readString(file));
+
+    for (String bad : new String[] {"01", "\t大山"}) {
+      OrbeDecoderService.nativeImPYMResetMdb();
+      Files.writeString(file, whole.replaceFirst(bad, "#"));
+      Check.isTrue("not all is read", OrbeDecoderService.nativeImPYMImportMdb("maker.txt") != 0);
+      OrbeDecoderService.nativeImPYMExportMdb("maker.txt");
+      final String written = Files.readString(file);
+      Check.isTrue("but what is whole", written.contains("\t山大\t") && written.contains("\t山山\t"));
     }
   }
 }
