@@ -44,9 +44,12 @@ void MoveText(StoreBuffer* store, StoredWord* word, uint32_t to, uint32_t behind
 // Closes the holes that deleted words left. The text of a word never moves up, so one pass over the pool will do.
 void CompactText(RN5AWLingCmnInfo* cmn) {
   StoreBuffer& store = StoreOf(cmn);
-  const uint32_t end = kStoreText - store.freeText;
   uint16_t order[kStoreWords];  // by place in the pool
-  for (uint32_t i = 0; i < store.wordCount; ++i) order[i] = static_cast<uint16_t>(i);
+  uint32_t end = 0;
+  for (uint32_t i = 0; i < store.wordCount; ++i) {
+    order[i] = static_cast<uint16_t>(i);
+    end = std::max<uint32_t>(end, store.words[i].text + store.words[i].length);
+  }
   std::sort(order, order + store.wordCount,
             [&](uint16_t a, uint16_t b) { return store.words[a].text < store.words[b].text; });
   Settle(&store.freeText, 0);  // all of the pool is in use meanwhile

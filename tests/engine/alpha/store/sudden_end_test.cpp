@@ -97,7 +97,7 @@ TEST_F(StoreSuddenEnd, LosesNoTextThatMoves) {
   typist.add(u"ab");
   for (const std::u16string& word : words) typist.add(word);
   _RN5AW_DLM_DeleteRecord(&typist.cmn(), store.words[3].id);
-  store.freeText = 100;
+  store.freeText = 0;  // the process ended while texts moved before
   const auto isMoved = [this] { return store.words[0].text == 15; };
   const auto makeRoom = [this] { _RN5AW_DLM_MakeRoom(&typist.cmn(), 2); };
   if (!watch(makeRoom, [&] { return hasAll(words) && !isMoved(); })) GTEST_SKIP();
