@@ -232,7 +232,7 @@ uint32_t RN5KDLMGetWord(RN5KLingInfo* korean, uint16_t* text, uint32_t capacity,
 uint32_t RN5KDLMScanBuf(RN5KLingInfo* korean, const uint16_t* text, uint32_t length, uint32_t start, uint32_t end,
                         uint8_t asTyped, uint8_t keepsMarks, uint8_t onlyOnce, uint8_t checksLanguage) {
   if (const uint32_t status = _RN5K_BasicCheck(korean)) return status;
-  if (const uint32_t status = CheckStore(&korean->ling)) return status;
+  if (const uint32_t status = CheckStoreChange(&korean->ling)) return status;
   if (!text) return kRn5NullArgument;
   if (start >= length || end < start) return kRn5OutOfRange;
   end = std::min(end, length);

@@ -105,6 +105,18 @@ TEST_F(KoreanStore, ForetellsTheNextWordOfATextItRead) {
   EXPECT_EQ(RN5KDLMScanBuf(&korean(), Units(u"가"), 1, 1, 1, 1, 0, 0, 0), kRn5OutOfRange);
 }
 
+TEST_F(KoreanStore, ReadsATextToItsEndWhateverItsListenerWants) {
+  const auto interrupt = [](void* korean, const uint8_t*, uint32_t) -> uint32_t {
+    EXPECT_EQ(RN5KDLMScanBuf(static_cast<RN5KLingInfo*>(korean), Units(u"그리 기린"), 5, 0, 5, 1, 0, 0, 0), kRn5Failed);
+    return kRn5Ok;
+  };
+  ASSERT_EQ(RN5KDLMRegisterForEvents(&korean(), interrupt, &korean()), kRn5Ok);
+  EXPECT_EQ(scan(u"맛있다 붉은 나무"), kRn5Ok);
+  EXPECT_EQ(call(RN5KFillContextBuffer, u"붉은 "), kRn5Ok);
+  typist.build();
+  EXPECT_NE(typist.find(u"나무"), -1);
+}
+
 TEST_F(KoreanStore, ForetellsAMarkOnBothKeypads) {
   ASSERT_EQ(scan(u"붉은 나무!", true), kRn5Ok);
   for (const bool keypad : {false, true}) {
