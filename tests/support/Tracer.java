@@ -59,9 +59,7 @@ final class Tracer {
     final int radius = 40;
     final int steps = 20;
     final int end = path.length;
-    int before = end - 2;
-    while (before > 0 && Math.hypot(path[end - 2] - path[before], path[end - 1] - path[before + 1]) < radius) before -= 2;
-    final double way = Math.atan2(path[end - 1] - path[before + 1], path[end - 2] - path[before]);
+    final double way = directionAtEnd(path);
     final int[] circled = Arrays.copyOf(path, end + 2 * steps);
     for (int i = 1; i <= steps; ++i) {
       final double angle = way + 2 * Math.PI * i / steps;
@@ -69,6 +67,32 @@ final class Tracer {
       circled[end + 2 * i - 1] = path[end - 1] + (int) (radius * (Math.cos(way) - Math.cos(angle)));
     }
     return circled;
+  }
+
+  /** Goes on straight, as a finger that doesn't stop in time. */
+  static int[] tooFar(int[] path, int distance) {
+    final int end = path.length;
+    final double way = directionAtEnd(path);
+    final int[] longer = Arrays.copyOf(path, end + 2);
+    longer[end] = path[end - 2] + (int) (distance * Math.cos(way));
+    longer[end + 1] = path[end - 1] + (int) (distance * Math.sin(way));
+    return longer;
+  }
+
+  private static double directionAtEnd(int[] path) {
+    final int end = path.length;
+    int before = end - 2;
+    while (before > 0 && Math.hypot(path[end - 2] - path[before], path[end - 1] - path[before + 1]) < 50) before -= 2;
+    return Math.atan2(path[end - 1] - path[before + 1], path[end - 2] - path[before]);
+  }
+
+  static int[] reversed(int[] path) {
+    final int[] reversed = new int[path.length];
+    for (int i = 0; i < path.length; i += 2) {
+      reversed[i] = path[path.length - 2 - i];
+      reversed[i + 1] = path[path.length - 1 - i];
+    }
+    return reversed;
   }
 
   static int draw(int[] path) {
