@@ -266,6 +266,11 @@ TEST_F(StoreCategories, MayHoldWordsToBePassedOver) {
   EXPECT_EQ(typist.chosen(), "green");
   ASSERT_EQ(put(u"zorb"), kRn5Ok);
   for (const char* typed : {"zorb", "zor"}) EXPECT_EQ(typist.write(typed).chosen(), typed) << "nothing else fits";
+  ASSERT_EQ(put(u"house"), kRn5Ok);
+  EXPECT_FALSE(typist.offers(u"hou", "house")) << "the database has it, too";
+  typist.add(u"greem");
+  EXPECT_TRUE(typist.offers(u"gree", "greem")) << "the user wants it";
+  EXPECT_EQ(typist.write("greem").chosen(), "greem");
 }
 
 TEST_F(StoreCategories, TakeLanguagesWithoutTheirVariant) {
