@@ -29,9 +29,11 @@ final class Scene38DrawnWords {
     OrbeDecoderService.nativePYMAWSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
     System.out.println("\nDrawing English words over the keyboard");
-    final List<String> sentence = List.of("please", "draw", "these", "words", "without", "typing");
+    final List<String> sentence = List.of("draw", "these", "words", "without", "typing", "see", "you", "all", "too");
     Tracer tracer = new Tracer(NOISE, 7, sentence);
     tracer.describe();
+    final int too = sentence.indexOf("too");  // without a circle at its end that is "to"
+    tracer.paths.set(too, Tracer.circled(tracer.paths.get(too)));
     final StringBuilder text = new StringBuilder();
     for (int[] path : tracer.paths) {
       Tracer.draw(path);
