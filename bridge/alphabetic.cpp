@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr uint32_t kQwerty = 1801;
-constexpr uint32_t kKeypad = 1545;
 constexpr uint32_t kEnglish = 9;
 constexpr uint8_t kListSize = 32;
 
@@ -48,8 +46,8 @@ uint16_t PYMENGXmlLayoutWidth;
 uint16_t PYMENGXmlLayoutHeight;
 
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
-  if (number != kQwerty && number != kKeypad) return kNotServed;
-  const RN5KeyboardText& layout = number == kQwerty ? qwertyEnDB : padEnDB;
+  if (number != kEnglishKeyboard && number != kEnglishKeypad) return kNotServed;
+  const RN5KeyboardText& layout = number == kEnglishKeyboard ? qwertyEnDB : padEnDB;
   return RN5KDB_Load_XmlKDB(keyboard, PYMENGXmlLayoutWidth, PYMENGXmlLayoutHeight, page, layout.text, layout.length,
                             nullptr, nullptr, nullptr);
 }
@@ -130,9 +128,9 @@ RN5Status PYM_ENG_Init() {
   RN5AWSetSpellCorrectionMode(&sAwIME.ling, 2, 0);
   RN5AWSetSelectionListMode(&sAwIME.ling, 2);
 
-  RN5KDB_Init(&sAwIME.keyboard, &sAwIME.input, kQwerty, 0, 0, 0, ReadKeyboard, nullptr, &sAwIME);
-  RN5KDB_Validate(&sAwIME.keyboard, kQwerty, ReadKeyboard);
-  RN5KDB_Validate(&sAwIME.keyboard, kKeypad, ReadKeyboard);
+  RN5KDB_Init(&sAwIME.keyboard, &sAwIME.input, kEnglishKeyboard, 0, 0, 0, ReadKeyboard, nullptr, &sAwIME);
+  RN5KDB_Validate(&sAwIME.keyboard, kEnglishKeyboard, ReadKeyboard);
+  RN5KDB_Validate(&sAwIME.keyboard, kEnglishKeypad, ReadKeyboard);
   RN5KDB_SetRegionalMode(&sAwIME.keyboard);
   RN5KDB_SetAmbigMode(&sAwIME.keyboard, 0, 0);
   return RN5AWSetNextWordPrediction(&sAwIME.ling, 1, 0);
@@ -154,15 +152,15 @@ RN5Status PYM_ENG_SetInputMode(uint32_t mode, bool keypad) {
   uint16_t page = 0;
   uint16_t secondaryPage = 0;
   RN5Status status = RN5KDB_GetPageNum(&sAwIME.keyboard, &page, &secondaryPage);
-  uint32_t number = kQwerty;
+  uint32_t number = kEnglishKeyboard;
   if (mode == kRegional || mode == kDiscrete) {
-    RN5KDB_SetKdbNum(&sAwIME.keyboard, kQwerty, page, 0, secondaryPage);
+    RN5KDB_SetKdbNum(&sAwIME.keyboard, kEnglishKeyboard, page, 0, secondaryPage);
     status = mode == kRegional ? RN5KDB_SetRegionalMode(&sAwIME.keyboard) : RN5KDB_SetDiscreteMode(&sAwIME.keyboard);
   } else if (mode == kPhoneKeypad && keypad) {
-    number = kKeypad;
-    status = RN5KDB_SetKdbNum(&sAwIME.keyboard, kKeypad, page, 0, secondaryPage);
+    number = kEnglishKeypad;
+    status = RN5KDB_SetKdbNum(&sAwIME.keyboard, kEnglishKeypad, page, 0, secondaryPage);
   }
-  setTraceInfo(number, &sAwIME.input, ENG_BuildSpell, keypad);
+  setTraceInfo(number, {&sAwIME.input, ENG_BuildSpell, nullptr, nullptr}, keypad);
   return status;
 }
 

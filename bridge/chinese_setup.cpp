@@ -20,22 +20,22 @@ namespace {
 uint16_t RN5XmlLayoutWidth;
 uint16_t RN5XmlLayoutHeight;
 
-constexpr uint32_t kKeypad = 2564;
-constexpr uint32_t kQwerty = 3332;
-
 constexpr struct {
   uint32_t engineMode;
   uint32_t keyboard;  // without the keypad
 } kModes[] = {
-    {kCpBopomofo, 3588},     {kCpPinyin, kQwerty},  {kCpStroke, kKeypad},
-    {kCpDoublePinyin, 3844}, {kCpCangjie, kQwerty}, {kCpQuickCangjie, kQwerty},
+    {kCpBopomofo, kBopomofoKeyboard},         {kCpPinyin, kPinyinKeyboard},  {kCpStroke, kChineseKeypad},
+    {kCpDoublePinyin, kDoublePinyinKeyboard}, {kCpCangjie, kPinyinKeyboard}, {kCpQuickCangjie, kPinyinKeyboard},
 };
 
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
   constexpr struct {
     uint32_t number;
     const RN5KeyboardText& layout;
-  } kLayouts[] = {{kQwerty, pinyinDB}, {kKeypad, padDB}, {3588, bpmfDB}, {3844, doublepinyinDB}};
+  } kLayouts[] = {{kPinyinKeyboard, pinyinDB},
+                  {kChineseKeypad, padDB},
+                  {kBopomofoKeyboard, bpmfDB},
+                  {kDoublePinyinKeyboard, doublepinyinDB}};
   for (const auto& [known, layout] : kLayouts) {
     if (known != number) continue;
     return RN5KDB_Load_XmlKDB(keyboard, RN5XmlLayoutWidth, RN5XmlLayoutHeight, page, layout.text, layout.length,
@@ -100,6 +100,10 @@ RN5Status CHN_BuildSpell() {
   return BuildChineseList();
 }
 
+bool CyclesLetters() { return CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJavaQuickCangjie); }
+
+constexpr TypingLanguage kTyping = {&sCPIME.input, CHN_BuildSpell, CyclesLetters, nullptr};
+
 void LeaveDatabase() {
   KeepUserPhrases();
   FreeAllXCatDBs(&sCPIME.ling);
@@ -113,7 +117,7 @@ RN5Status PYM_CHN_Init() {
   setLDBFreeFunc(kDbMainland, LeaveDatabase);
   if (const RN5Status status = RN5CPSysInit(&sCPIME.ling, &sCPIME.input, nullptr)) return status;
   initTraceAWLingInfo(&sCPIME.input);
-  if (const RN5Status status = StartKeyboard(kQwerty)) return status;
+  if (const RN5Status status = StartKeyboard(kPinyinKeyboard)) return status;
   sCPIME.ling.read = RN5CDBReadData;
   AllocateDictionaries();
   return kRn5Ok;
@@ -133,7 +137,7 @@ bool CHN_IsInMode(uint32_t mode) {
 
 RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad) {
   if (mode >= std::size(kModes)) return kRn5Ok;  // traces are drawn over the keyboard that is there
-  const uint32_t wanted = keypad ? kKeypad : kModes[mode].keyboard;
+  const uint32_t wanted = keypad ? kChineseKeypad : kModes[mode].keyboard;
   const bool multitap = keypad && (mode == kJavaCangjie || mode == kJavaQuickCangjie);
   uint32_t number = 0;
   uint32_t secondary = 0;
@@ -168,7 +172,7 @@ RN5Status PYM_CHN_SetInputMode(uint32_t mode, bool keypad) {
   EndMultitapWhenDue();
   if (mode == kJavaTrace) {
     sCPIME.mode = mode;
-    setTraceInfo(keypad ? kKeypad : kQwerty, &sCPIME.input, CHN_BuildSpell, keypad);
+    setTraceInfo(keypad ? kChineseKeypad : kPinyinKeyboard, kTyping, keypad);
     return kRn5Ok;
   }
   const bool known = mode < std::size(kModes);
@@ -180,8 +184,8 @@ RN5Status PYM_CHN_SetInputMode(uint32_t mode, bool keypad) {
     if (status == kRn5Ok) status = EnterMode(mode, keypad);
     ApplyPartialSpelling();
   }
-  const uint32_t traceKeyboard = keypad ? kKeypad : known ? kModes[mode].keyboard : kQwerty;
-  setTraceInfo(traceKeyboard, &sCPIME.input, CHN_BuildSpell, keypad);
+  const uint32_t traceKeyboard = keypad ? kChineseKeypad : known ? kModes[mode].keyboard : kPinyinKeyboard;
+  setTraceInfo(traceKeyboard, kTyping, keypad);
   return status;
 }
 

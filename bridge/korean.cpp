@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr uint32_t kQwerty = 2322;
-constexpr uint32_t kKeypad = 1554;
 constexpr uint16_t kDictionarySize = 20480;
 
 struct {
@@ -45,8 +43,8 @@ uint16_t PYMKORXmlLayoutHeight;
 OneShotTimer keyTimer;
 
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
-  if (number != kQwerty && number != kKeypad) return kNotServed;
-  const RN5KeyboardText& layout = number == kQwerty ? qwertyKorDB : padKorDB;
+  if (number != kKoreanKeyboard && number != kKoreanKeypad) return kNotServed;
+  const RN5KeyboardText& layout = number == kKoreanKeyboard ? qwertyKorDB : padKorDB;
   return RN5KDB_Load_XmlKDB(keyboard, PYMKORXmlLayoutWidth, PYMKORXmlLayoutHeight, page, layout.text, layout.length,
                             nullptr, nullptr, nullptr);
 }
@@ -146,7 +144,7 @@ RN5Status PYM_KOR_Init() {
   }
   if (m_pacKoreanLingUdb) BindDictionary();
 
-  RN5KDB_Init(&g_KoreanIME.keyboard, &g_KoreanIME.input, kQwerty, 0, 0, 0, ReadKeyboard, nullptr, nullptr);
+  RN5KDB_Init(&g_KoreanIME.keyboard, &g_KoreanIME.input, kKoreanKeyboard, 0, 0, 0, ReadKeyboard, nullptr, nullptr);
   RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0);
 
   RN5KEnableCompatibilityJamo(&g_KoreanIME.ling);
@@ -174,12 +172,12 @@ RN5Status PYM_KOR_SetLanguage(bool force) {
 RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {
   EndKoreanKeyWhenDue();
   RN5SetLocale(&g_KoreanIME.input, kKoLanguage);
-  const uint32_t number = keypad ? kKeypad : kQwerty;
+  const uint32_t number = keypad ? kKoreanKeypad : kKoreanKeyboard;
   RN5KDB_SetKdbNum(&g_KoreanIME.keyboard, number, 0, number, 0);
   keypad ? RN5KDB_SetMultiTapMode(&g_KoreanIME.keyboard, 0, 0) : RN5KDB_SetAmbigMode(&g_KoreanIME.keyboard, 0, 0);
   g_KoreanIME.prediction = prediction;
   const RN5Status status = FollowMode();
-  setTraceInfo(number, &g_KoreanIME.input, KOR_BuildSpell, keypad);
+  setTraceInfo(number, {&g_KoreanIME.input, KOR_BuildSpell, [] { return true; }, EndKoreanKeyWhenDue}, keypad);
   return status;
 }
 

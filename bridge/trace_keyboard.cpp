@@ -5,21 +5,19 @@
 #include <iterator>
 #include <utility>
 
-#include "bridge/chinese_instance.h"
 #include "bridge/databases.h"
-#include "bridge/korean.h"
 #include "bridge/touch_model_file.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/korean/jamo.h"
 #include "engine/alpha/setup/system.h"
 #include "engine/chinese/sources/trace.h"
 #include "engine/core/input/key_input.h"
+#include "engine/core/layouts/builtin_keyboards.h"
 #include "engine/core/traces/trace_input.h"
 
 namespace {
 
 constexpr uint32_t kMaxCharacters = 10;  // of a key
-constexpr uint32_t kKoreanKeypad = 1554, kKorean = 2322, kPhoneKeypad = 2564;
 constexpr uint8_t kListSize = 32;
 
 struct TraceKey {
@@ -39,8 +37,7 @@ struct {
   TraceKey keys[kMaxKeys];
   uint32_t keyCount;
   RN5KDBInfo keyboard;
-  RN5WordSymbInfo* input;  // of the adapter in use
-  BuildCandidates build;
+  TypingLanguage language;
   bool keypad;
   uint16_t width, height;
 
@@ -76,7 +73,7 @@ void MakeKorean(TraceKey* key) {
   constexpr char16_t kPlain[] = u"ㅂㅈㄷㄱㅅㅐㅔ";
   constexpr char16_t kShifted[] = u"ㅃㅉㄸㄲㅆㅒㅖ";
   const char16_t* found = std::find(kPlain, std::end(kPlain) - 1, key->characters[0]);
-  if (traceData.number == kKorean) key->shifted = kShifted[found - kPlain];  // ends with 0, too
+  if (traceData.number == kKoreanKeyboard) key->shifted = kShifted[found - kPlain];  // ends with 0, too
   RN5KCompatibilityJamoToJamo(&key->shifted, 1);
   RN5KCompatibilityJamoToJamo(key->characters, key->count);
 }
@@ -89,14 +86,20 @@ bool HasRepeated(const uint16_t* characters, uint32_t count) {
 }
 
 // After a change of language the keyboard still fills the old one's input, until Java has it made anew.
-bool IsBound() { return traceData.input && traceData.keyboard.buffer == traceData.input && traceData.build; }
+bool IsBound() { return traceData.language.input && traceData.keyboard.buffer == traceData.language.input; }
+
+// False when there is nobody to type for.
+bool BeginInput() {
+  if (!IsBound()) return false;
+  if (traceData.language.beforeInput) traceData.language.beforeInput();
+  return true;
+}
 
 }  // namespace
 
-void setTraceInfo(uint32_t keyboard, RN5WordSymbInfo* input, BuildCandidates build, bool keypad) {
+void setTraceInfo(uint32_t keyboard, const TypingLanguage& language, bool keypad) {
   traceData.number = keyboard;
-  traceData.input = input;
-  traceData.build = build;
+  traceData.language = language;
   traceData.keypad = keypad;
   traceData.pointCount = 0;
 }
@@ -131,7 +134,7 @@ RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, u
   if (count > kMaxCharacters) return kRn5TooManyCharacters;
   std::copy_n(characters, count, key.characters);
   key.count = count;
-  const bool korean = traceData.number == kKorean || traceData.number == kKoreanKeypad;
+  const bool korean = traceData.number == kKoreanKeyboard || traceData.number == kKoreanKeypad;
   if (korean && javaType == kLetter) MakeKorean(&key);
   traceData.keys[traceData.keyCount++] = key;
   return kRn5Ok;
@@ -139,14 +142,11 @@ RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, u
 
 RN5Status InitTraceKdb() {
   RN5KDBInfo* keyboard = &traceData.keyboard;
-  RN5KDB_Init(keyboard, traceData.input, traceData.number, 0, 0, 0, ReadKeyboard, nullptr, nullptr);
-  RN5Status status = kRn5Ok;
-  if (traceData.number != kKoreanKeypad) status = RN5KDB_SetAmbigMode(keyboard, 0, 0);
-  const bool cyclesLetters =
-      traceData.number == kKoreanKeypad ||
-      (traceData.number == kPhoneKeypad && (CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJavaQuickCangjie)));
-  if (cyclesLetters) status = RN5KDB_SetMultiTapMode(keyboard, 0, 0);
-  AttachTouchModel(traceData.input);
+  const TypingLanguage& language = traceData.language;
+  RN5KDB_Init(keyboard, language.input, traceData.number, 0, 0, 0, ReadKeyboard, nullptr, nullptr);
+  const bool cyclesLetters = traceData.keypad && language.cyclesLetters && language.cyclesLetters();
+  const RN5Status status = (cyclesLetters ? RN5KDB_SetMultiTapMode : RN5KDB_SetAmbigMode)(keyboard, 0, 0);
+  AttachTouchModel(language.input);
   return status;
 }
 
@@ -171,25 +171,23 @@ bool addTracePoint(int32_t x, int32_t y) {
 
 RN5Status ProcessTrace() {
   const uint32_t count = std::exchange(traceData.pointCount, 0);
-  if (!IsBound()) return kRn5NotInitialised;
-  EndKoreanKeyWhenDue();
+  if (!BeginInput()) return kRn5NotInitialised;
   uint16_t functionKey = 0;
   const RN5Status status =
       RN5KDB_ProcessTrace(&traceData.keyboard, &traceData.points[0].x, count, nullptr, kAcceptDefault, &functionKey);
-  return status == kRn5Ok ? traceData.build() : status;
+  return status == kRn5Ok ? traceData.language.build() : status;
 }
 
 RN5Status ProcessTap(uint32_t x, uint32_t y) {
   traceData.pointCount = 0;
-  if (!IsBound()) return kRn5NotInitialised;
-  EndKoreanKeyWhenDue();
+  if (!BeginInput()) return kRn5NotInitialised;
   uint16_t functionKey = 0;
   RN5Status status = RN5KDB_ProcessTap(&traceData.keyboard, x & 0xFFFF, y & 0xFFFF, 0, kAcceptDefault, &functionKey);
   if (status != kRn5Ok) return status;
-  status = traceData.build();
+  status = traceData.language.build();
   if (status == kRn5Ok) return status;
-  RN5ClearOneSymb(traceData.input);
-  return traceData.build();
+  RN5ClearOneSymb(traceData.language.input);
+  return traceData.language.build();
 }
 
 int32_t getTapKeyIndex(uint32_t x, uint32_t y) {

@@ -1,7 +1,6 @@
 // The keyboard that Java describes key by key, for traces and taps.
 //
-// It serves the language in use: with every change of mode an adapter says which input it fills and how candidates are
-// built from it.
+// It serves the language in use, whose adapter says with every change of mode what the keyboard needs of it.
 #pragma once
 
 #include <cstdint>
@@ -10,9 +9,13 @@
 
 struct RN5CPLingInfo;
 
-using BuildCandidates = RN5Status (*)();
-
-void setTraceInfo(uint32_t keyboard, RN5WordSymbInfo* input, BuildCandidates build, bool keypad);
+struct TypingLanguage {
+  RN5WordSymbInfo* input;   // which taps and traces fill
+  RN5Status (*build)();     // makes candidates of it
+  bool (*cyclesLetters)();  // pressing a key of the keypad again changes its letter; null: never
+  void (*beforeInput)();    // null: nothing to do
+};
+void setTraceInfo(uint32_t keyboard, const TypingLanguage& language, bool keypad);
 void setKBDSize(uint16_t width, uint16_t height);
 
 // ---- The keyboard ----

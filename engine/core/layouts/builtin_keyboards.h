@@ -9,17 +9,29 @@ struct RN5KeyboardText {
   size_t length;
 };
 
+// The numbers they are asked for by. What Java draws in place of one has the same.
+enum RN5KeyboardNumber : uint32_t {
+  kChineseKeypad = 2564,
+  kPinyinKeyboard = 3332,
+  kBopomofoKeyboard = 3588,
+  kDoublePinyinKeyboard = 3844,
+  kEnglishKeypad = 1545,
+  kEnglishKeyboard = 1801,
+  kKoreanKeypad = 1554,
+  kKoreanKeyboard = 2322,
+};
+
 // Chinese.
-extern const RN5KeyboardText padDB;           // 2564: phone keypad; page 1 is a 3 x 3 keypad of letters
-extern const RN5KeyboardText padTabletDB;     // 2564: the same for tablets; no callback serves it
-extern const RN5KeyboardText pinyinDB;        // 3332: QWERTY
-extern const RN5KeyboardText bpmfDB;          // 3588
-extern const RN5KeyboardText doublepinyinDB;  // 3844
+extern const RN5KeyboardText padDB;        // phone keypad; page 1 is a 3 x 3 keypad of letters
+extern const RN5KeyboardText padTabletDB;  // the same for tablets; no callback serves it
+extern const RN5KeyboardText pinyinDB;     // QWERTY
+extern const RN5KeyboardText bpmfDB;
+extern const RN5KeyboardText doublepinyinDB;
 
 // Alphabetic.
-extern const RN5KeyboardText padEnDB;     // 1545: phone keypad
-extern const RN5KeyboardText qwertyEnDB;  // 1801
+extern const RN5KeyboardText padEnDB;  // phone keypad
+extern const RN5KeyboardText qwertyEnDB;
 
 // Korean.
-extern const RN5KeyboardText padKorDB;     // 1554: phone keypad, consonants by repeated taps
-extern const RN5KeyboardText qwertyKorDB;  // 2322
+extern const RN5KeyboardText padKorDB;  // phone keypad, consonants by repeated taps
+extern const RN5KeyboardText qwertyKorDB;
