@@ -1,8 +1,8 @@
 #include "bridge/alphabetic.h"
 
 #include "base/clear.h"
-#include "bridge/databases.h"
-#include "bridge/trace_keyboard.h"
+#include "bridge/files/databases.h"
+#include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/languages.h"

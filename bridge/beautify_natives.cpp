@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "beautify/engine/cb_api.h"
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
 

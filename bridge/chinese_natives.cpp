@@ -1,8 +1,8 @@
 // The Chinese natives, and their answers to Java.
 #include <algorithm>
 
-#include "bridge/categories.h"
-#include "bridge/chinese.h"
+#include "bridge/chinese/categories.h"
+#include "bridge/chinese/chinese.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
 #include "engine/chinese/list/candidates.h"

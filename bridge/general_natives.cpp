@@ -1,12 +1,12 @@
 // Start and end of the predictive service, and the names of its databases.
 #include "bridge/alphabetic.h"
-#include "bridge/chinese.h"
-#include "bridge/databases.h"
-#include "bridge/files.h"
+#include "bridge/chinese/chinese.h"
+#include "bridge/files/databases.h"
+#include "bridge/files/files.h"
 #include "bridge/java_values.h"
 #include "bridge/korean.h"
 #include "bridge/natives.h"
-#include "bridge/touch_model_file.h"
+#include "bridge/touch/touch_model_file.h"
 
 // An engine that doesn't start refuses its calls; the others go on without it.
 jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {

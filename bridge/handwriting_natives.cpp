@@ -12,7 +12,7 @@
 #include <utility>
 
 #include "base/numbers.h"
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
 #include "handwriting/front/hwr_api.h"

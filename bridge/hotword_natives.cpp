@@ -8,10 +8,10 @@
 #include <string>
 #include <utility>
 
-#include "bridge/chinese.h"
-#include "bridge/databases.h"
+#include "bridge/chinese/chinese.h"
+#include "bridge/chinese/phrase_texts.h"
+#include "bridge/files/databases.h"
 #include "bridge/java_values.h"
-#include "bridge/phrase_texts.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/system.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/clear.h"
-#include "bridge/databases.h"
-#include "bridge/trace_keyboard.h"
+#include "bridge/files/databases.h"
+#include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/korean/input.h"

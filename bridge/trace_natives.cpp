@@ -1,8 +1,8 @@
 // The keyboard as Java draws it, and the finger on it.
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
-#include "bridge/trace_keyboard.h"
+#include "bridge/touch/trace_keyboard.h"
 
 namespace {
 

@@ -11,8 +11,8 @@
 #include <string_view>
 #include <utility>
 
-#include "bridge/chinese_instance.h"
-#include "bridge/databases.h"
+#include "bridge/chinese/instance.h"
+#include "bridge/files/databases.h"
 #include "engine/chinese/database/chars.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/dictionaries/dictionary.h"

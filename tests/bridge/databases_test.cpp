@@ -1,5 +1,5 @@
 // Which files the engines' read callbacks take, and what becomes of the image that was held before.
-#include "bridge/databases.h"
+#include "bridge/files/databases.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>

@@ -7,9 +7,9 @@
 #include <fstream>
 #include <string>
 
-#include "bridge/databases.h"
+#include "bridge/files/databases.h"
 #include "bridge/korean.h"
-#include "bridge/trace_keyboard.h"
+#include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/korean/jamo.h"
 #include "tests/support/korean_words.h"
 #include "tests/support/utf8.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "bridge/alphabetic.h"
-#include "bridge/databases.h"
+#include "bridge/files/databases.h"
 #include "engine/alpha/records/engine.h"
 #include "tests/support/byte_writer.h"
 #include "tests/support/ldb_builder.h"

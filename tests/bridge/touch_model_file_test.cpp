@@ -1,5 +1,5 @@
 // What taps taught outlives a system that refuses to open or to write its file for a while.
-#include "bridge/touch_model_file.h"
+#include "bridge/touch/touch_model_file.h"
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@
 #include <filesystem>
 #include <memory>
 
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "engine/core/buffer/touch_model.h"
 
 static bool refuses = false;

@@ -1,12 +1,12 @@
-#include "bridge/trace_keyboard.h"
+#include "bridge/touch/trace_keyboard.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
 #include <utility>
 
-#include "bridge/databases.h"
-#include "bridge/touch_model_file.h"
+#include "bridge/files/databases.h"
+#include "bridge/touch/touch_model_file.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/korean/jamo.h"
 #include "engine/alpha/setup/system.h"

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <unordered_set>
 
-#include "bridge/chinese_instance.h"
-#include "bridge/databases.h"
-#include "bridge/phrase_texts.h"
+#include "bridge/chinese/instance.h"
+#include "bridge/chinese/phrase_texts.h"
+#include "bridge/files/databases.h"
 #include "engine/chinese/dictionaries/dictionary.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/core/symbols/unit_text.h"

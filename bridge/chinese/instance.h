@@ -1,7 +1,7 @@
 // What the files of the Chinese adapter share: its state, and the steps that several of them take.
 #pragma once
 
-#include "bridge/chinese.h"
+#include "bridge/chinese/chinese.h"
 #include "engine/core/buffer/input_symbols.h"
 #include "engine/core/keyboards/keyboard.h"
 

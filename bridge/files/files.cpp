@@ -1,4 +1,4 @@
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 
 #include <fcntl.h>
 #include <limits.h>

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cstring>
 
-#include "bridge/chinese_instance.h"
-#include "bridge/databases.h"
+#include "bridge/chinese/instance.h"
+#include "bridge/files/databases.h"
 #include "engine/chinese/database/chars.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/selection.h"

@@ -1,4 +1,4 @@
-#include "bridge/phrase_texts.h"
+#include "bridge/chinese/phrase_texts.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "bridge/categories.h"
+#include "bridge/chinese/categories.h"
 
 #include <algorithm>
 #include <iterator>
@@ -6,9 +6,9 @@
 #include <string>
 #include <utility>
 
-#include "bridge/chinese.h"
-#include "bridge/databases.h"
-#include "bridge/files.h"
+#include "bridge/chinese/chinese.h"
+#include "bridge/files/databases.h"
+#include "bridge/files/files.h"
 #include "engine/chinese/database/ldb.h"
 
 namespace {

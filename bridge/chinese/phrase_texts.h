@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "base/bytes.h"
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "engine/chinese/dictionaries/dictionary.h"
 
 // What is too long for a record is cut.

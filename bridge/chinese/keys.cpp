@@ -3,7 +3,7 @@
 #include <cstring>
 #include <iterator>
 
-#include "bridge/chinese_instance.h"
+#include "bridge/chinese/instance.h"
 #include "engine/chinese/database/strokes.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/selection.h"

@@ -2,10 +2,10 @@
 #include <cstring>
 #include <iterator>
 
-#include "bridge/categories.h"
-#include "bridge/chinese_instance.h"
-#include "bridge/databases.h"
-#include "bridge/trace_keyboard.h"
+#include "bridge/chinese/categories.h"
+#include "bridge/chinese/instance.h"
+#include "bridge/files/databases.h"
+#include "bridge/touch/trace_keyboard.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/state/context.h"

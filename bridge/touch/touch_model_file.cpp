@@ -1,4 +1,4 @@
-#include "bridge/touch_model_file.h"
+#include "bridge/touch/touch_model_file.h"
 
 #include <fcntl.h>
 
@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <iterator>
 
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "engine/core/buffer/touch_model.h"
 #include "platform/device_paths.h"
 

@@ -1,4 +1,4 @@
-#include "bridge/databases.h"
+#include "bridge/files/databases.h"
 
 #include <array>
 #include <iterator>

@@ -7,7 +7,7 @@
 
 #include <cstdint>
 
-#include "bridge/files.h"
+#include "bridge/files/files.h"
 #include "engine/core/symbols/status.h"
 
 struct RN5AWLingInfo;
