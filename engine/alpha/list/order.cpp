@@ -43,10 +43,16 @@ void Repair(RN5AWLingCmnInfo* cmn) {
     }
     return;
   }
-  for (uint32_t i = list.count; i > 1; --i) {
+  // From the end; where a word moves away, the one before it takes its place and is the next.
+  uint32_t last = list.count - 1;
+  for (uint32_t looked = 1; looked < list.count; ++looked) {
     uint32_t before = 0;
-    while (before < i - 1 && CompareAt(cmn, i - 1, before) <= 0) ++before;
-    if (before < i - 1) _RN5AWSelLstMoveEntry(cmn, before, i - 1);
+    while (before < last && CompareAt(cmn, last, before) <= 0) ++before;
+    if (before == last) {
+      --last;
+    } else {
+      _RN5AWSelLstMoveEntry(cmn, before, last);
+    }
   }
 }
 

@@ -161,6 +161,21 @@ TEST_F(KoreanWords, ThatAreMeantAreFoundBehindAFullList) {
   EXPECT_TRUE(listed(kWords, true));
 }
 
+// What has followed the word before only once is listed, but all others stay in their order.
+TEST_F(KoreanWords, ThatSeldomFollowStandBehindCommonOnes) {
+  KoreanDatabase database(false);
+  Words expected = {u"ㄱ"};
+  for (uint32_t i = 0; i < 20; ++i) {
+    expected.push_back({u'가', static_cast<char16_t>(u'가' + 28 * i)});
+    database.word(expected.back());
+  }
+  database.next(expected[1], expected[10], 10000).next(expected[1], expected[20]);
+  ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+  ASSERT_EQ(context(expected[1]), kRn5Ok);
+  std::rotate(expected.begin() + 1, expected.begin() + 10, expected.begin() + 11);
+  EXPECT_EQ(typist.write(u"ㄱ").words(), expected);
+}
+
 TEST_F(KoreanWords, ADamagedHalfOfTheDictionaryIsResetAlone) {
   for (const uint32_t at : {0u, 2u, 10240u, 10242u}) {
     Image buffer(kKoRudbMinSize);
