@@ -225,6 +225,9 @@ uint16_t LearnNew(RN5AWLingInfo* ling, const StoreUse& use, const KnownWord& kno
   if (kind == kConfirmedWord && IsInUserCategory(cmn, use)) kind = kKnownElsewhere;
   if (needsApproval && kind <= kConfirmedWord) {
     if (!_RN5AW_DLM_RequestExplicitAdd(ling, use.text, use.length, use.category, known.language)) return kNone;
+    const uint32_t hash = _RN5AW_DLM_HashWord(use.text, use.length);
+    const uint16_t id = _RN5AW_DLM_FindWordByHash(cmn, hash, use.category, known.language);
+    if (id != kNone) return id;  // the host added it before it answered
     kind = std::max<int>(kind, kConfirmedWord);
   }
   if (use.opensSentence && kind <= 1 && IsBuiltIn(use.category) && IsCapitalised(use.text, use.length)) {

@@ -112,6 +112,14 @@ TEST_F(StoreLearning, AsksBeforeItLearnsWhenItIsToldTo) {
   EXPECT_TRUE(typist.has(u"quorble"));
   typist.typed(u"the house");
   EXPECT_EQ(host.asked.size(), 2u) << "nobody has to be asked about words of the database";
+  const auto addAtOnce = [](void* ling, RN5AWStoreRequest* request, RN5AWStoreState*) {
+    request->answer = 1;
+    return RN5AWDLMExplicitLearningAddRecentWord(static_cast<RN5AWLingInfo*>(ling), request->sequence);
+  };
+  RN5AWDLMRegisterForRequests(typist.ling(), addAtOnce, typist.ling());
+  const uint32_t before = StoreOf(&typist.cmn()).wordCount;
+  typist.typed(u"we vlimmer");
+  EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, before + 1);
 }
 
 TEST_F(StoreLearning, FollowsWordsThatWereChanged) {
@@ -294,6 +302,13 @@ TEST_F(StoreCategories, TellWhenTheyAreFull) {
   for (uint32_t i = 0; i < 7000; ++i) ASSERT_EQ(put(word(i)), kRn5Ok) << i;
   EXPECT_EQ(put(word(7000)), kRn5Failed);
   EXPECT_EQ(put(word(17)), kRn5Ok) << "it is there";
+  const auto makeRoom = [](void* ling, RN5AWStoreRequest* request, RN5AWStoreState*) {
+    request->answer = 1;
+    return RN5AWDLMDeleteCategoryLanguage(static_cast<RN5AWLingInfo*>(ling), request->category, request->language);
+  };
+  RN5AWDLMRegisterForRequests(typist.ling(), makeRoom, typist.ling());
+  EXPECT_EQ(put(word(7000)), kRn5Ok);
+  EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, 1u);
 }
 
 }  // namespace
