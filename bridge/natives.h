@@ -1,6 +1,13 @@
 // The native methods of the three Java service classes, under the names that Java has for them.
 //
-// Each takes the Java environment and the object or class it was called on; the latter is never used.
+// Each takes the Java environment and the object or class it was called on; the latter is never used. entry.cpp binds
+// them when Java loads the library, and java_values.h has what they need to read arguments and to answer.
+//
+// Those of handwriting and calligraphy go on to their engine. Typing has an adapter for each engine, alphabetic.h,
+// korean.h and chinese/chinese.h, which keeps the engine's state and brings it its files. Below them are the rooms
+//   touch   trace_keyboard.h   the keyboard that Java draws, the finger on it, and what the taps teach
+//   files   databases.h        which database an engine may read now; how a file is read and written
+// Nothing calls back up but through functions that it was handed.
 #pragma once
 
 #include <jni.h>

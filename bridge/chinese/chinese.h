@@ -1,7 +1,10 @@
 // The Chinese adapter: keys to phrases, and the dictionaries of what the user and the maker taught.
 //
-// Owns the engine's instance, its keyboard and the dictionaries' buffers. Java numbers its input modes apart from the
-// engine: 0 bopomofo, 1 pinyin, 2 strokes, 3 double pinyin, 4 Cangjie, 5 quick Cangjie, 6 traces.
+// Java numbers its input modes apart from the engine: 0 bopomofo, 1 pinyin, 2 strokes, 3 double pinyin, 4 Cangjie,
+// 5 quick Cangjie, 6 traces.
+//
+// instance.h has the adapter's state, and keyboard.h, above it, the keyboard of each mode. keys.cpp, phrases.cpp,
+// dictionaries.cpp and categories.cpp use both but not one another; setup.cpp puts all of them together.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +18,9 @@ struct ChineseText {
   int32_t length = 0;
 };
 
-// ---- Set-up, modes, keys: chinese_setup.cpp, chinese_keys.cpp ----
+RN5CPLingInfo* PYM_CHN_Ling();  // for calls that need nothing else
+
+// ---- Database and mode: setup.cpp ----
 
 RN5Status PYM_CHN_Init();
 void PYM_CHN_Exit();
@@ -23,6 +28,9 @@ void PYM_CHN_Exit();
 // empty.
 RN5Status PYM_CHN_SetLanguage(int32_t database, bool force);
 RN5Status PYM_CHN_SetInputMode(uint32_t mode, bool keypad);
+
+// ---- Keyboard and keys: keyboard.cpp, keys.cpp ----
+
 void PYM_CHN_SetXMLLayoutValue(uint16_t width, uint16_t height);
 void PYM_CHN_DoublePY_SetSolution(uint32_t scheme);
 // Taps may mean neighbouring keys.
@@ -32,9 +40,7 @@ void PYM_CHN_Reset();
 RN5Status PYM_CHN_AddOneChar(uint16_t unit);
 void PYM_CHN_ProcessBackspace();
 
-// ---- Candidates: chinese_phrases.cpp ----
-
-RN5CPLingInfo* PYM_CHN_Ling();  // for calls that need nothing else
+// ---- Candidates: phrases.cpp ----
 
 // `type` is the candidate's source.
 RN5Status PYM_CHN_GetPhrase(uint32_t index, ChineseText* text, uint32_t* type);
@@ -57,7 +63,7 @@ RN5Status PYM_CHN_GetSpelling(uint16_t character, uint32_t index, RN5CPExternalS
 RN5Status PYM_CHN_SimplifiedToTraditional(uint16_t* units, uint32_t count);
 RN5Status PYM_CHN_TraditionalToSimplified(uint16_t* units, uint32_t count);
 
-// ---- Dictionaries: chinese_dictionaries.cpp ----
+// ---- Dictionaries: dictionaries.cpp ----
 
 RN5Status PYM_CHN_DelUDBPhrase(uint32_t index);
 // Both keep a copy for the next time the database is selected and return how much they took.

@@ -1,5 +1,5 @@
-// The dictionaries of the three Chinese databases: buffers that the engine works in, and texts that carry their phrases
-// from one selection of the database, one start or one phone to the next.
+#include "bridge/chinese/dictionaries.h"
+
 #include <algorithm>
 #include <cstring>
 #include <string>

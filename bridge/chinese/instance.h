@@ -1,4 +1,4 @@
-// What the files of the Chinese adapter share: its state, and the steps that several of them take.
+// What the files of the Chinese adapter share: its state, Java's input modes, and the list.
 #pragma once
 
 #include "bridge/chinese/chinese.h"
@@ -31,24 +31,6 @@ struct ChineseInstance {
 };
 extern ChineseInstance sCPIME;
 
-// The engine is in the mode that Java chose.
-bool CHN_IsInMode(uint32_t mode);
-// Selects the keyboard of a mode.
-RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad);
-
-// The second after a key is over: the same key starts a new letter. Every call that touches the keyboard asks first.
-void EndMultitapWhenDue();
-
 RN5Status BuildChineseList();
 // For a dictionary that has just been attached.
 RN5Status StartChineseInput();
-
-// ---- Dictionaries of a database ----
-
-// Allocates what is missing of the buffers.
-void AllocateDictionaries();
-// Attaches those of a database. What was exported when it was left comes back.
-void AttachDictionaries(int32_t database);
-// Keeps the user's phrases while their database is away.
-void KeepUserPhrases();
-void FreeMakerDictionaries();

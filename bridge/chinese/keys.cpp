@@ -3,22 +3,19 @@
 #include <cstring>
 #include <iterator>
 
-#include "bridge/chinese/instance.h"
+#include "bridge/chinese/keyboard.h"
 #include "engine/chinese/database/strokes.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/selection.h"
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/context.h"
 #include "engine/core/input/key_input.h"
-#include "platform/one_shot_timer.h"
 
 namespace {
 
 constexpr uint16_t kToneOfDigit = kCpFirstTone - 1;  // plus the digit
 constexpr uint32_t kTones = 5;
 constexpr uint16_t kNoDigitKey = 0xFFFF;
-
-OneShotTimer keyTimer;
 
 bool IsDigit(uint16_t unit) { return unit >= '0' && unit <= '9'; }
 
@@ -90,7 +87,7 @@ RN5Status PressCangjieKey(uint16_t digit) {
     RN5KDB_TimeOut(&sCPIME.keyboard);
     return kRn5InputNotBuildable;
   }
-  StartOneShotTimer(&keyTimer);
+  StartMultitapSecond();
 
   uint16_t letters[kMaxMultitapChars];
   uint32_t letterCount = 0;
@@ -174,13 +171,9 @@ RN5Status CycleTone() {
 
 }  // namespace
 
-void EndMultitapWhenDue() {
-  if (OneShotTimerRang(&keyTimer)) RN5KDB_TimeOut(&sCPIME.keyboard);
-}
-
 RN5Status PYM_CHN_AddOneChar(uint16_t unit) {
   EndMultitapWhenDue();
-  const bool cangjie = CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJavaQuickCangjie);
+  const bool cangjie = IsInCangjie();
   if (IsDigit(unit)) {
     if (cangjie) return PressCangjieKey(unit);
     SetUpChineseKeyboard(sCPIME.mode, true);

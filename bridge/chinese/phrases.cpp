@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "bridge/chinese/instance.h"
+#include "bridge/chinese/keyboard.h"
 #include "bridge/files/databases.h"
 #include "engine/chinese/database/chars.h"
 #include "engine/chinese/list/candidates.h"
@@ -32,7 +32,7 @@ uint16_t Shown(uint16_t symbol) {
   if (symbol == kSyllableMark) return 0;
   if (symbol == kNoInitialKey) return '*';
   if (CHN_IsInMode(kJavaStroke)) return symbol >= 1 && symbol <= std::size(kStrokes) ? kStrokes[symbol - 1] : symbol;
-  if (CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJavaQuickCangjie)) return Radical(symbol);
+  if (IsInCangjie()) return Radical(symbol);
   constexpr uint16_t kFirstStart = 0xF205;
   constexpr uint16_t kFirstLetter = 0x3105;
   const bool start = symbol >= kFirstStart && symbol < kFirstStart + kCpBopomofoLetters;
@@ -78,8 +78,6 @@ bool MayConvert(const char* name, const uint16_t* units, uint32_t count) {
 }
 
 }  // namespace
-
-RN5CPLingInfo* PYM_CHN_Ling() { return &sCPIME.ling; }
 
 RN5Status PYM_CHN_GetPhrase(uint32_t index, ChineseText* text, uint32_t* type) {
   *text = {};
