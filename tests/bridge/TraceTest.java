@@ -68,10 +68,8 @@ final class TraceTest {
     for (int i = 0; i < circled.size(); ++i) {
       Check.equal("a circle at the end", circled.get(i), firstFor(Tracer.circled(tracer.paths.get(i))));
     }
-    final List<int[]> missed = new Tracer(0, 1, List.of("hold", "seen")).paths;
-    final int[] fromBeside = Tracer.reversed(Tracer.tooFar(Tracer.reversed(missed.get(0)), 90));
-    Check.equal("down beside the first letter and over it", "hold", firstFor(fromBeside));
-    Check.equal("beyond the last", "seen", firstFor(Tracer.tooFar(missed.get(1), 90)));
+    final int[] seen = new Tracer(0, 1, List.of("seen")).paths.get(0);
+    Check.equal("beyond the last letter", "seen", firstFor(Tracer.tooFar(seen, 90)));
     for (String[] words : hurried) {
       Check.equal("one vowel of two", words[1], firstFor(new Tracer(0, 1, List.of(words[0])).paths.get(0)));
     }

@@ -86,15 +86,6 @@ final class Tracer {
     return Math.atan2(path[end - 1] - path[before + 1], path[end - 2] - path[before]);
   }
 
-  static int[] reversed(int[] path) {
-    final int[] reversed = new int[path.length];
-    for (int i = 0; i < path.length; i += 2) {
-      reversed[i] = path[path.length - 2 - i];
-      reversed[i + 1] = path[path.length - 1 - i];
-    }
-    return reversed;
-  }
-
   static int draw(int[] path) {
     OrbeDecoderService.nativeResetTracePoint();
     for (int i = 0; i + 1 < path.length; i += 2) OrbeDecoderService.nativeAddTracePoint(path[i], path[i + 1]);

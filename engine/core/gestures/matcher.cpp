@@ -81,44 +81,28 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
   }
 }
 
-// A finger that comes down beside the first letter passes over it then, and one that goes too far has passed the last.
-// So the path nearby counts for a part. All are squares of distances.
-float MissedAtStart(float missed, float passed) {
-  constexpr float kNoMiss = 0.5f;
-  const float whole = std::sqrt(missed);
-  const float corrected = std::max((std::sqrt(passed) + 2 * whole) / 3, kNoMiss);
-  return std::min(missed, corrected * corrected);
-}
+// A finger that lifts beyond the last letter has passed over it, so that counts for a part. All are squares of
+// distances.
 float MissedAtEnd(float missed, float passed) {
-  const float corrected = (std::sqrt(passed) + 3 * std::sqrt(missed)) / 4;
+  const float corrected = (std::sqrt(passed) + 5 * std::sqrt(missed)) / 6;
   return corrected * corrected;
-}
-
-float SquaredDistance(const Place& a, const Place& b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
-
-// Who comes down in the middle of a key means it.
-bool StartsOnKey(const VkKeyMap& map, const Place& start) {
-  constexpr float kMiddle = 0.3f;
-  return std::any_of(map.centres, map.centres + map.keyCount, [&](const VkPoint& centre) {
-    return SquaredDistance(start, ToKeys(map, centre)) < kMiddle * kMiddle;
-  });
 }
 
 void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, uint32_t speed, const Place* places) {
   const float reach = kLeastReach + (kMostReach - kLeastReach) * static_cast<float>(speed) / kHighestSpeed;
   const uint32_t last = matcher->placeCount - 1;
-  uint32_t first = 1, behind = last;  // the path up to the first turn, and from behind the last one
-  while (first < last && places[first].weight == 0) ++first;
+  uint32_t behind = last;  // the last turn
   while (behind > 1 && places[behind - 1].weight == 0) --behind;
-  const bool startsOnKey = StartsOnKey(map, places[0]);
   for (uint32_t p = 0; p <= last; ++p) matcher->singles[p] = kSkip * places[p].circleCost;
   for (uint32_t key = 0; key < map.keyCount; ++key) {
     const Place centre = ToKeys(map, map.centres[key]);
     float squares[kMaxPlaces];
-    for (uint32_t p = 0; p <= last; ++p) squares[p] = SquaredDistance(places[p], centre);
-    const float end = MissedAtEnd(squares[last], *std::min_element(squares + behind, squares + last + 1));
-    if (!startsOnKey) squares[0] = MissedAtStart(squares[0], *std::min_element(squares, squares + first));
-    squares[last] = end;
+    for (uint32_t p = 0; p <= last; ++p) {
+      const float dx = places[p].x - centre.x;
+      const float dy = places[p].y - centre.y;
+      squares[p] = dx * dx + dy * dy;
+    }
+    squares[last] = MissedAtEnd(squares[last], *std::min_element(squares + behind, squares + last + 1));
     for (uint32_t p = 0; p <= last; ++p) {
       const float counted = squares[p] * (kPassing + kClear * places[p].weight);
       matcher->misses[key][p] =
