@@ -87,15 +87,12 @@ bool MayBeReplaced(const char* path, const std::string& target) {
          found.st_ino == named.st_ino;
 }
 
-// Whoever may read the old file, and nobody else, may read the new one.
-bool TakeAccess(int file, const std::string& target) {
+// The new file is open to the same as the old one, and belongs to the same if the system lets us give it away.
+void TakeAccess(int file, const std::string& target) {
   struct stat old;
-  struct stat made;
-  if (stat(target.c_str(), &old) != 0) return true;  // there is nothing yet
-  if (fstat(file, &made) != 0) return false;
-  const bool owned = made.st_uid == old.st_uid && made.st_gid == old.st_gid;
-  return (owned || fchown(file, old.st_uid, old.st_gid) == 0) &&
-         (made.st_mode == old.st_mode || fchmod(file, old.st_mode & 07777) == 0);
+  if (stat(target.c_str(), &old) != 0) return;  // there is nothing yet
+  const bool given = fchown(file, old.st_uid, old.st_gid) == 0;
+  fchmod(file, old.st_mode & (given ? 07777 : 0777));
 }
 
 }  // namespace
@@ -113,11 +110,7 @@ bool WriteFile(const char* path, Bytes bytes) {
   const std::string beside = target + ".new";
   const int file = replaceable ? OpenForWriting(beside.c_str(), O_NOFOLLOW) : -1;
   if (file < 0) return (!replaceable || NothingMayStandBeside(errno)) && WriteAndClose(OpenForWriting(path), bytes);
-  if (!TakeAccess(file, target)) {
-    close(file);
-    std::remove(beside.c_str());
-    return WriteAndClose(OpenForWriting(path), bytes);
-  }
+  TakeAccess(file, target);
   if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), target.c_str()) == 0) return true;
   std::remove(beside.c_str());
   return false;

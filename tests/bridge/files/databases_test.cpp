@@ -177,6 +177,19 @@ TEST_F(Files, KeepTheirOwnerAndWhoMayReadThem) {
   EXPECT_EQ(access(), before);
 }
 
+// A restored backup may leave a file to another user, in a folder of the application's.
+TEST_F(Files, OfAnotherUserAreReplaced) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can make them";
+  constexpr uid_t kUser = 1234;
+  write(kPlain, "old");
+  ASSERT_EQ(chown(kFolder.c_str(), kUser, -1), 0);
+  ASSERT_EQ(seteuid(kUser), 0);
+  const bool written = write(kPlain, "new");
+  ASSERT_EQ(seteuid(0), 0);
+  EXPECT_TRUE(written);
+  EXPECT_EQ(read(kPlain), "new");
+}
+
 // Room for files runs out as on a full disk.
 TEST_F(Files, StayAsTheyAreWhenThereIsNoRoomForTheNewOne) {
   write(kPlain, "the user's words");
