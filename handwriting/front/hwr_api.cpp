@@ -1,6 +1,8 @@
 #include "handwriting/front/hwr_api.h"
 
 #include <algorithm>
+#include <bitset>
+#include <cstdlib>
 
 #include "handwriting/front/characters/api.h"
 #include "handwriting/front/drivers/char_driver.h"
@@ -42,42 +44,65 @@ int16_t BindDatabase(Bytes database, Bytes dictionary, HwrEngineState* state) {
   return IsLineEuropean(state->language) ? hcrLoadDbEur(database, state) : int16_t{kHwrUnsupported};
 }
 
-// Ink as the rooms behind expect it, made so in place: every stroke has points and ends with (0xFFFF, 0), and only the
-// last pair ends the ink. The host may end a stroke with any y, and a point one unit left of the area can't be told from
-// such a mark: mostly it ends nothing. Returns the number of pairs.
-uint16_t TidyInk(uint16_t* ink, uint16_t pairCount) {
-  uint16_t kept = 0;
-  bool isOpen = false;
+// Which pairs of the host's ink are points. One that lies one unit left of the area looks like the end of a stroke: it
+// is a point where the pen comes from beside it or goes on beside it, and not elsewhere. The last mark shows the y that
+// this host ends its strokes with, mostly 0.
+std::bitset<kMaxInkPairs> FindPoints(const uint16_t* ink, int pairCount, int reach) {
+  const uint16_t markY = ink[2 * pairCount - 3];
+  const auto isMarkLike = [=](int i) { return i < 0 || ink[2 * i] == 0xFFFF; };
+  const auto isNear = [=](int i, int k) {
+    const auto apart = [](int a, int b) { return std::abs(static_cast<int16_t>(a - b)); };
+    return k >= 0 && apart(ink[2 * i], ink[2 * k]) <= reach && apart(ink[2 * i + 1], ink[2 * k + 1]) <= reach;
+  };
+  std::bitset<kMaxInkPairs> points;
   for (int i = 0; i + 1 < pairCount; ++i) {
-    const uint16_t x = ink[2 * i], y = ink[2 * i + 1];
-    const bool isMark = x == 0xFFFF;
-    if (isMark && !isOpen) continue;
-    isOpen = !isMark;
-    ink[2 * kept] = x;
-    ink[2 * kept + 1] = isMark ? uint16_t{0} : y;
-    ++kept;
+    const uint16_t y = ink[2 * i + 1];
+    const bool isMark = y == 0 || y == 0xFFFF || y == markY;
+    const bool comes = isNear(i, i - 1), goesOn = isNear(i, i + 1);
+    const bool isOfStroke = (comes && (goesOn || isMarkLike(i + 1))) || (goesOn && isMarkLike(i - 1));
+    points[static_cast<size_t>(i)] = !isMarkLike(i) || (!isMark && isOfStroke);
   }
-  ink[2 * kept] = ink[2 * kept + 1] = 0xFFFF;
-  return static_cast<uint16_t>(kept + 1);
+  return points;
 }
 
-// Left of the area and above it, the host's coordinates are below 0. Languages that are read line by line move their
-// ink themselves.
-void PullIntoArea(uint16_t* ink, uint16_t pairCount) {
-  for (int i = 0; i < pairCount; ++i) {
-    if (ink[2 * i] == 0xFFFF) continue;
-    if (ink[2 * i] >= 0x8000) ink[2 * i] = 0;
-    if (ink[2 * i + 1] >= 0x8000) ink[2 * i + 1] = 0;
+// Left of the area the host's coordinates are below 0. Languages that are read line by line move their ink themselves;
+// it only has to move right, as a whole, when a point looks like a mark.
+int StepIntoArea(const uint16_t* ink, const std::bitset<kMaxInkPairs>& points) {
+  int left = 0;
+  bool looksLikeMark = false;
+  for (size_t i = 0; i < points.size(); ++i) {
+    if (!points[i]) continue;
+    left = std::min<int>(left, static_cast<int16_t>(ink[2 * i]));
+    looksLikeMark |= ink[2 * i] == 0xFFFF;
   }
+  return looksLikeMark ? -left : 0;
+}
+
+// Ink as the rooms behind expect it, made so in place: every stroke has points and ends with (0xFFFF, 0), and only the
+// last pair ends the ink. A mark that ends nothing is dropped, and other languages than those find all points in the
+// area. Returns the number of pairs.
+uint16_t TidyInk(uint16_t* ink, uint16_t pairCount, uint16_t language, int reach) {
+  const std::bitset<kMaxInkPairs> points = FindPoints(ink, pairCount, reach);
+  const bool isPulled = !IsLineEuropean(language);
+  const int step = isPulled ? 0 : StepIntoArea(ink, points), least = isPulled ? 0 : INT16_MIN;
+  uint16_t* to = ink;
+  bool isOpen = false;
+  for (size_t i = 0; i + 1 < pairCount; ++i) {
+    if (!points[i] && !isOpen) continue;
+    isOpen = points[i];
+    const auto x = static_cast<int16_t>(ink[2 * i]), y = static_cast<int16_t>(ink[2 * i + 1]);
+    *to++ = isOpen ? static_cast<uint16_t>(std::clamp<int>(x + step, least, INT16_MAX)) : uint16_t{0xFFFF};
+    *to++ = isOpen ? static_cast<uint16_t>(std::max<int>(y, least)) : uint16_t{0};
+  }
+  to[0] = to[1] = 0xFFFF;
+  return static_cast<uint16_t>((to - ink) / 2 + 1);
 }
 
 // Shared by both recognitions.
 void BeginInk(HwrEngineState* state, uint16_t* ink, uint16_t pairCount, const uint16_t* previous,
               uint16_t previousLength) {
-  pairCount = TidyInk(ink, pairCount);
-  if (!IsLineEuropean(state->language)) PullIntoArea(ink, pairCount);
   state->inkPoints = ink;
-  state->inkPointCount = pairCount;
+  state->inkPointCount = TidyInk(ink, pairCount, state->language, state->refSize / 4);
   state->contextChar = previous && previousLength ? previous[previousLength - 1] : 0;
   state->lineContextChar = 0;
   state->charInfoCount = 0;

@@ -162,6 +162,31 @@ TEST_F(TextDriver, MarksThatEndNoStrokeSayNothing) {
   EXPECT_EQ(result_[0], 0);
 }
 
+// Points left of the area count as points at its edge. One unit left of it they look like marks.
+TEST_F(TextDriver, AStrokeOverTheLeftEdgeStaysWhole) {
+  learn(0);
+  Ink page = TwoLines();
+  int left = 0xFFFF;
+  for (int i = 0; i < page.pairs(); ++i) left = std::min<int>(left, page.data()[2 * i]);
+  for (int markY : {0, 500}) {
+    for (int over = 1; over < 12; ++over) {
+      Ink sent, atEdge;
+      for (int i = 0; i + 1 < page.pairs(); ++i) {
+        const uint16_t* pair = page.data() + 2 * i;
+        const int x = pair[0] - left - over;
+        const bool isMark = pair[0] == 0xFFFF;
+        sent.point(isMark ? -1 : x, isMark ? markY : pair[1]);
+        atEdge.point(isMark ? -1 : std::max(x, 0), pair[1]);
+      }
+      ASSERT_EQ(read(atEdge.end(), 1), 0);
+      const std::vector<uint16_t> expected(result_, std::find(result_, std::end(result_), 0));
+      ASSERT_EQ(read(sent.end(), 1), 0);
+      EXPECT_EQ(std::vector<uint16_t>(result_, std::find(result_, std::end(result_), 0)), expected)
+          << over << " over, marks at " << markY;
+    }
+  }
+}
+
 TEST_F(TextDriver, RefusesInkThatDoesNotEnd) {
   learn(0);
   EXPECT_EQ(read(Ink().line(40, 40, 40, 140).up().line(80, 40, 80, 140).end()), kHwrInkNotEnded);
