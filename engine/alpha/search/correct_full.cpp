@@ -49,7 +49,8 @@ bool Completes(const Input& input, const Column& column, uint32_t j) {
 }
 
 // Where a symbol needs no key: it is a mark, or a letter typed once for two.
-uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* word, uint32_t j, uint64_t matches) {
+inline uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* word, uint32_t j,
+                              uint64_t matches) {
   const uint8_t flags = input.search.flags;
   if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) return ~uint64_t{0};
   if (!(flags & kSearchDoubledSymbols) || j == 1) return 0;
@@ -95,8 +96,9 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
 
 // Whether symbol j is no completion although the whole input stands before it.
 bool IsFreeBehindInput(const Input& input, const Column& back, const uint16_t* word, uint32_t j) {
-  const uint64_t free = FreePositions(input, back, word, j, PositionsOf(input.search, word[j - 1], false));
-  return !input.locked(input.length) && (free & input.end());
+  if (input.locked(input.length)) return false;
+  const uint64_t matches = PositionsOf(input.search, word[j - 1], false) & input.end();
+  return (FreePositions(input, back, word, j, matches) & input.end()) != 0;
 }
 
 // Measures the columns that this word does not share with the last one, up to the one that settles it: `last`. False
