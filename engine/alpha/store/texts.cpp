@@ -137,13 +137,15 @@ uint32_t _RN5AW_DLM_LearnText(RN5AWLingInfo* ling, const uint16_t* text, uint32_
   if (length < 1 || length > kAwMaxWord || count > 1) return kRn5OutOfRange;
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (ReportsChange(cmn)) return kRn5Failed;
+  uint16_t kept[kAwMaxWord];  // the text may stand in a list, and the host makes another one before it answers
+  std::copy_n(text, length, kept);
   _RN5AW_DLM_NoteChange(cmn);
   ForEachItem(cmn->applicationContext, [&](uint32_t item) {
     TextLearner learner = {ling, count, source, item, {}};
     std::copy_n(cmn->context.words, kAwContextWords, learner.before);
-    ForEachRun(text, 0, length, [&](uint32_t begin, uint32_t run) {
+    ForEachRun(kept, 0, length, [&](uint32_t begin, uint32_t run) {
       _RN5AW_DLM_MakeRoom(cmn, kWordAndMarks);
-      learner.learn(text + begin, run, keepsMarks != 0);
+      learner.learn(kept + begin, run, keepsMarks != 0);
     });
   });
   return kRn5Ok;

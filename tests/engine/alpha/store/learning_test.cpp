@@ -122,6 +122,19 @@ TEST_F(StoreLearning, AsksBeforeItLearnsWhenItIsToldTo) {
   EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, before + 1);
 }
 
+TEST_F(StoreLearning, LearnsTheChosenWordThoughAnotherListIsMadeBeforeTheAnswer) {
+  const auto writeOn = [](void* host, RN5AWStoreRequest* request, RN5AWStoreState*) -> uint32_t {
+    static_cast<StoreTypist*>(host)->write("the");
+    request->answer = 1;
+    return kRn5Ok;
+  };
+  RN5AWSetExplicitLearning(typist.ling(), 1, 0);
+  RN5AWDLMRegisterForRequests(typist.ling(), writeOn, &typist);
+  typist.write("zorbling");
+  ASSERT_TRUE(choose("zorbling"));
+  EXPECT_TRUE(typist.has(u"zorbling"));
+}
+
 TEST_F(StoreLearning, FollowsWordsThatWereChanged) {
   for (int i = 0; i < 3; ++i) typist.read(u"we went green");
   const std::u16string text = u"we went green";
