@@ -49,31 +49,69 @@ int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, H
   return status == kHwrOk && IsStopped(*state) ? int16_t{kHwrStopped} : status;
 }
 
-bool IsLineFull(HwrEngineState* state, int index) {
-  const HcrSegCandRecord& record = *LineRecordOf(state, index);
-  return record.candCount > 0 && LengthOf(record.cand[0]) == kMaxPathSegs;
-}
+// Reads the lines of a page in their order. One that fills its room is likely to be longer: it is read as two, and as
+// one again when they show that it had just that length.
+class PageReader {
+ public:
+  PageReader(HcrPrepPageInfo* page, PageSplit split, HwrEngineState* state)
+      : page_(page), split_(split), state_(state) {}
 
-int16_t ReadPage(HcrPrepPageInfo* page, PageSplit split, HwrEngineState* state) {
-  std::fill(std::begin(state->pageCounters), std::end(state->pageCounters), uint16_t{0});
-  state->charInfoCount = 0;
-  state->lineIndex = 0;
-  while (state->lineIndex < page->linesOf(split)) {
-    const int i = state->lineIndex;
-    const uint16_t wordsBefore = state->wordRegionCount;
-    const int16_t status = ReadLine(*page, i, split, state);
-    // A line that fills its room is likely to be longer.
-    const bool isFull = status == kHwrTooLongText || (status == kHwrOk && IsLineFull(state, i));
-    if (isFull && HalveLine(page, split, i)) {
-      state->wordRegionCount = wordsBefore;
-      state->pageCounters[i] = 0;
-      continue;
+  int16_t read() {
+    state_->charInfoCount = 0;
+    goTo(0, state_->wordRegionCount);
+    while (state_->lineIndex < page_->linesOf(split_)) {
+      const int i = state_->lineIndex;
+      const uint16_t wordsBefore = state_->wordRegionCount;
+      const int16_t status = ReadLine(*page_, i, split_, state_);
+      const bool isFull = status == kHwrOk && lengthOf(i) == kMaxPathSegs;
+      if ((isFull || status == kHwrTooLongText) && i != whole_ && HalveLine(page_, split_, i)) {
+        std::copy_backward(lineOf_ + i, lineOf_ + kMaxLines - 1, lineOf_ + kMaxLines);
+        halved_ = isFull ? i : kNone;
+        wordsBeforeHalved_ = wordsBefore;
+        goTo(i, wordsBefore);
+        continue;
+      }
+      if (status != kHwrOk) return status;
+      if (halved_ != kNone && i == halved_ + 1 && lengthOf(halved_) + spaces() + lengthOf(i) <= kMaxPathSegs) {
+        JoinHalves(page_, split_, halved_);
+        std::copy(lineOf_ + i + 1, lineOf_ + kMaxLines, lineOf_ + i);
+        whole_ = halved_;
+        halved_ = kNone;
+        goTo(whole_, wordsBeforeHalved_);
+        continue;
+      }
+      ++state_->lineIndex;
     }
-    if (status != kHwrOk) return status;
-    ++state->lineIndex;
+    const int16_t status = hcrPostprocForLines(state_, page_->linesOf(split_));
+    for (int i = 0; state_->charInfoOut && i < state_->charInfoCount; ++i) {
+      state_->charInfoOut[i].line = lineOf_[state_->charInfoOut[i].line];
+    }
+    return status;
   }
-  return hcrPostprocForLines(state, page->linesOf(split));
-}
+
+ private:
+  static constexpr int kNone = -1;
+
+  int lengthOf(int line) const {
+    const HcrSegCandRecord& record = *LineRecordOf(state_, line);
+    return record.candCount > 0 ? LengthOf(record.cand[0]) : 0;
+  }
+  // Between two lines.
+  int spaces() const { return IsChineseLanguage(state_->language) || state_->language == kLanguageJapanese ? 0 : 1; }
+
+  void goTo(int line, uint16_t wordsBefore) {
+    state_->lineIndex = static_cast<uint16_t>(line);
+    state_->wordRegionCount = wordsBefore;
+    std::fill(state_->pageCounters + line, std::end(state_->pageCounters), uint16_t{0});
+  }
+
+  HcrPrepPageInfo* page_;
+  PageSplit split_;
+  HwrEngineState* state_;
+  int halved_ = kNone, whole_ = kNone;
+  uint16_t wordsBeforeHalved_ = 0;
+  uint16_t lineOf_[kMaxLines] = {0, 1, 2, 3};  // on the page, of each that is read
+};
 
 int16_t ReadText(HwrEngineState* state) {
   if (state->inkPointCount == 0) return kHwrOk;
@@ -83,7 +121,7 @@ int16_t ReadText(HwrEngineState* state) {
   hcrInitPrepPageInfo(&page, state);
   if (int16_t status = hcrPreprocPage(&page)) return status;
   if (page.lineCount < 1) return kHwrOk;
-  if (int16_t status = ReadPage(&page, PageSplit::kPrimary, state)) {
+  if (int16_t status = PageReader(&page, PageSplit::kPrimary, state).read()) {
     if (status == kHwrStopped) state->resultBuffer[0] = 0;
     return status;
   }
@@ -96,7 +134,7 @@ int16_t ReadText(HwrEngineState* state) {
   // The page may also be two lines: then both readings share the list of candidates.
   const std::unique_ptr<TextResult> primary(TextResult::save(*state));
   if (!primary) return kHwrOk;
-  const int16_t status = ReadPage(&page, PageSplit::kAlternative, state);
+  const int16_t status = PageReader(&page, PageSplit::kAlternative, state).read();
   if (status == kHwrStopped || status == kHwrTooLongText) {
     primary->restore(state);
     return kHwrOk;

@@ -105,7 +105,7 @@ bool HalveLine(HcrPrepPageInfo* page, PageSplit split, int line) {
   const int lineCount = page->linesOf(split);
   // Characters that are written over one another have no gaps.
   if (lineCount > kRuledLines || page->olMode) return false;
-  uint16_t* ends = split == PageSplit::kPrimary ? page->lineEnd : page->lineEndAlt;
+  uint16_t* ends = page->endsOf(split);
   const int first = line ? ends[line - 1] : 0, third = (ends[line] - first) / 3;
   int right = 0, widest = 0, middle = 0;
   for (int k = first; k < ends[line] - third; ++k) {
@@ -119,10 +119,13 @@ bool HalveLine(HcrPrepPageInfo* page, PageSplit split, int line) {
   if (widest == 0) return false;
   std::copy_backward(ends + line, ends + lineCount, ends + lineCount + 1);
   ends[line] = static_cast<uint16_t>(middle);
-  if (split == PageSplit::kPrimary) {
-    ++page->lineCount;
-  } else {
-    ++page->lineCountAlt;
-  }
+  page->setLines(split, lineCount + 1);
   return true;
+}
+
+void JoinHalves(HcrPrepPageInfo* page, PageSplit split, int line) {
+  const int lineCount = page->linesOf(split);
+  uint16_t* ends = page->endsOf(split);
+  std::copy(ends + line + 1, ends + lineCount, ends + line);
+  page->setLines(split, lineCount - 1);
 }

@@ -19,3 +19,4 @@ int16_t hcrLineSegment(HcrPrepPageInfo* page);
 // Makes two lines of one that is too long to be read at once, cut at the widest gap in its middle. False when it has
 // none, or when the page has no room for another line.
 bool HalveLine(HcrPrepPageInfo* page, PageSplit split, int line);
+void JoinHalves(HcrPrepPageInfo* page, PageSplit split, int line);

@@ -32,6 +32,14 @@ struct HcrPrepPageInfo {
   int16_t linesOf(PageSplit split) const {
     return split == PageSplit::kPrimary ? lineCount : static_cast<int16_t>(lineCountAlt);
   }
+  uint16_t* endsOf(PageSplit split) { return split == PageSplit::kPrimary ? lineEnd : lineEndAlt; }
+  void setLines(PageSplit split, int count) {
+    if (split == PageSplit::kPrimary) {
+      lineCount = static_cast<int16_t>(count);
+    } else {
+      lineCountAlt = static_cast<uint16_t>(count);
+    }
+  }
 };
 
 struct HcrPrepLineInfo {

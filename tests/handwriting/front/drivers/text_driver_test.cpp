@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <ranges>
 
 #include "handwriting/front/characters/state.h"
 #include "handwriting/front/drivers/text_merge.h"
@@ -106,18 +107,32 @@ TEST_F(TextDriver, ReadsTheLinesOfAPageInTheirOrder) {
 
 // A line has room for 24 characters.
 TEST_F(TextDriver, ALongLineIsReadInParts) {
-  std::vector<DrawnCharacter> characters;
-  std::u16string text;
-  for (size_t i = 0; i < 30; ++i) {
-    characters.push_back(Known().drawn[i * 5 % Known().drawn.size()]);
-    text += static_cast<char16_t>(characters.back().code);
-  }
-  std::mt19937 random(3);
-  const Ink line = DrawLine(characters, {}, random).ink;
   learn(0);
-  for (uint16_t textFlag : {0, 1}) {
-    ASSERT_EQ(read(line, textFlag), 0);
-    EXPECT_EQ(FirstOf(result_), text) << textFlag;
+  for (size_t length : {24, 30}) {
+    std::vector<DrawnCharacter> characters;
+    std::u16string text;
+    for (size_t i = 0; i < length; ++i) {
+      characters.push_back(Known().drawn[i * 5 % Known().drawn.size()]);
+      text += static_cast<char16_t>(characters.back().code);
+    }
+    std::mt19937 random(3);
+    const Ink line = DrawLine(characters, {}, random).ink;
+    for (uint16_t textFlag : {0, 1}) {
+      Ink sent = line;
+      HwrCharInfo places[96];
+      uint16_t count = 0;
+      ASSERT_EQ(HwrRecogText(sent.data(), static_cast<uint16_t>(sent.pairs()), textFlag, engine_.block(), result_, 10,
+                             places, &count, nullptr, 0),
+                0);
+      EXPECT_EQ(FirstOf(result_), text) << textFlag;
+      ASSERT_EQ(count, length);
+      const uint16_t* at = sent.data();
+      for (const HwrCharInfo& place : places | std::views::take(count)) {
+        EXPECT_EQ(place.line, 0);
+        EXPECT_EQ(place.inkRun[0], at);
+        at += 2 * place.runLength[0];
+      }
+    }
   }
 }
 
