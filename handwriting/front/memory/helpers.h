@@ -1,20 +1,11 @@
 // Small routines that all handwriting folders share.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
-#include <cstring>
 
 #include "base/bytes.h"
 
 struct HwrEngineState;
-
-inline void hwr_memset(void* destination, int value, uint32_t count) {
-  if (count) std::memset(destination, value, count);
-}
-inline void hwr_memcpy(void* destination, const void* source, int32_t count) {
-  if (count > 0) std::memmove(destination, source, static_cast<size_t>(count));
-}
 
 // Copies up to and including the closing 0; returns the unit behind the copied 0.
 uint16_t* hwr_wcscpy(uint16_t* destination, const uint16_t* source);

@@ -16,6 +16,11 @@ constexpr int kMaxStrokes = kMaxInkPairs / 2;
 int Height(const InkStroke& stroke) { return stroke.bottom + 1 - stroke.top; }
 int Width(const InkStroke& stroke) { return stroke.right + 1 - stroke.left; }
 
+// From the first stroke to the last one.
+struct Span {
+  int first, last;
+};
+
 enum class Side { kBefore, kBehind };
 
 // How far a stroke on one side of the body may stand off and still belong to it.
@@ -31,9 +36,9 @@ class Page {
     for (int i = 0; i < count; ++i) tallest_ = std::max(tallest_, Height(strokes[i]));
   }
 
-  // Strokes `first` to `last` are the body, except the specks among them.
-  void setBody(int first, int last, int smallSize) {
-    for (int i = first; i <= last; ++i) {
+  // The specks among these strokes are no part of the body.
+  void setBody(Span span, int smallSize) {
+    for (int i = span.first; i <= span.last; ++i) {
       const InkStroke& stroke = strokes_[i];
       const bool speck = stroke.pointCount <= 1 && Height(stroke) < smallSize && Width(stroke) < smallSize;
       isSpeck_[i] = speck;
@@ -91,6 +96,56 @@ class Page {
   bool isSpeck_[kMaxStrokes] = {};
 };
 
+Span FindBody(const InkStroke* strokes, int count, int smallSize) {
+  const auto isSmall = [&](int i) { return Height(strokes[i]) <= smallSize && Width(strokes[i]) <= smallSize; };
+  Span body{0, count - 1};
+  while (body.first < count - 1 && isSmall(body.first)) ++body.first;
+  while (body.last > 0 && isSmall(body.last)) --body.last;
+  return body;
+}
+
+// The first stroke from the outside that is near keeps all strokes between it and the body.
+int NearBefore(const Page& page, int body, int reach, double high, double level) {
+  int i = 0;
+  while (i < body && !page.isNear(i, reach, {Side::kBefore, high, level})) ++i;
+  return i;
+}
+int NearBehind(const Page& page, int body, int count, int reach, double high, double level) {
+  int i = count - 1;
+  while (i > body && !page.isNear(i, reach, {Side::kBehind, high, level})) --i;
+  return i;
+}
+
+// Joins what belongs to the body. Returns the strokes that stay; there may be specks among them.
+Span GrowBody(Page* page, Span body, int count) {
+  page->joinSpecks(page->reach());
+  int first = NearBefore(*page, body.first, page->reach(), 1.6, 1.0);
+  page->extend(first, body.first - 1);
+  int reach = page->reach();
+  page->joinSpecks(reach);
+  first = NearBefore(*page, first, reach, 1.65, 1.2);
+
+  int last = NearBehind(*page, body.last, count, reach, 1.7, 1.0);
+  page->extend(body.last + 1, last);
+  reach = page->reach();
+  page->joinSpecks(reach);
+  last = NearBehind(*page, last, count, reach, 1.6, 1.2);
+  if (last == count - 2 && page->endsWithExclamation(reach)) last = count - 1;
+  return {first, last};
+}
+
+// Moves what stays to where the first stroke of it begins, and ends it. Returns the number of pairs.
+int CloseGaps(const Page& page, const InkStroke* strokes, Span kept, uint16_t* ink) {
+  uint16_t* const begin = ink + 2 * strokes[kept.first].firstPoint;
+  uint16_t* to = begin;
+  for (int i = kept.first; i <= kept.last; ++i) {
+    if (page.isSpeck(i)) continue;
+    to = std::copy_n(ink + 2 * strokes[i].firstPoint, 2 * (strokes[i].pointCount + 1), to);
+  }
+  to[0] = to[1] = 0xFFFF;
+  return static_cast<int>(to - begin) / 2 + 1;
+}
+
 }  // namespace
 
 int RemoveNPoint(uint16_t* ink, uint16_t* pairCount, uint16_t* skippedUnits, uint16_t refSize, uint16_t language) {
@@ -99,58 +154,16 @@ int RemoveNPoint(uint16_t* ink, uint16_t* pairCount, uint16_t* skippedUnits, uin
   InkStroke strokes[kMaxStrokes];
   const int count = FindInkStrokes(ink, *pairCount, strokes, kMaxStrokes);
   if (count <= 2) return 0;
-
   const int smallSize = IsCjkLanguage(language) ? 12 : 3;
-  auto isSmall = [&](int i) { return Height(strokes[i]) <= smallSize && Width(strokes[i]) <= smallSize; };
-  int first = 0;
-  while (first < count - 1 && isSmall(first)) ++first;
-  int last = count - 1;
-  while (last > 0 && isSmall(last)) --last;
-  if (first >= last || (first == 0 && last == count - 1)) return 0;
+  const Span body = FindBody(strokes, count, smallSize);
+  if (body.first >= body.last || (body.first == 0 && body.last == count - 1)) return 0;
 
   Page page(strokes, count, refSize);
-  page.setBody(first, last, smallSize);
-  int reach = page.reach();
-  page.joinSpecks(reach);
-
-  // The first stroke from the outside that is near keeps all strokes between it and the body.
-  auto nearBefore = [&](int body, double high, double level) {
-    for (int i = 0; i < body; ++i) {
-      if (page.isNear(i, reach, {Side::kBefore, high, level})) return i;
-    }
-    return body;
-  };
-  auto nearBehind = [&](int body, double high, double level) {
-    for (int i = count - 1; i > body; --i) {
-      if (page.isNear(i, reach, {Side::kBehind, high, level})) return i;
-    }
-    return body;
-  };
-  reach = page.reach();
-  int start = nearBefore(first, 1.6, 1.0);
-  page.extend(start, first - 1);
-  reach = page.reach();
-  page.joinSpecks(reach);
-  start = nearBefore(start, 1.65, 1.2);
-
-  int end = nearBehind(last, 1.7, 1.0);
-  page.extend(last + 1, end);
-  reach = page.reach();
-  page.joinSpecks(reach);
-  end = nearBehind(end, 1.6, 1.2);
-  if (end == count - 2 && page.endsWithExclamation(reach)) end = count - 1;
-
-  const int dropped = page.speckCount() + start + (count - 1 - end);
+  page.setBody(body, smallSize);
+  const Span kept = GrowBody(&page, body, count);
+  const int dropped = page.speckCount() + kept.first + (count - 1 - kept.last);
   if (dropped == 0) return 0;
-
-  const int begin = strokes[start].firstPoint;
-  uint16_t* to = ink + 2 * begin;
-  for (int i = start; i <= end; ++i) {
-    if (page.isSpeck(i)) continue;
-    to = std::copy_n(ink + 2 * strokes[i].firstPoint, 2 * (strokes[i].pointCount + 1), to);
-  }
-  to[0] = to[1] = 0xFFFF;
-  *skippedUnits = static_cast<uint16_t>(2 * begin);
-  *pairCount = static_cast<uint16_t>((to - ink) / 2 + 1 - begin);
+  *pairCount = static_cast<uint16_t>(CloseGaps(page, strokes, kept, ink));
+  *skippedUnits = static_cast<uint16_t>(2 * strokes[kept.first].firstPoint);
   return dropped;
 }
