@@ -40,23 +40,26 @@ int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, H
   if (IsStopped(*state)) return kHwrStopped;
   // With more groups of strokes than a page has characters it is no writing.
   const int groups = AreaOf<HcrPreSegTable>(state, kAreaPreSegments)->groupCount;
-  if (line.pathCount == 0 && groups > kMaxPathSegs && groups <= kMaxLines * kMaxPathSegs) return kHwrTooLongText;
+  const bool isTooLong = line.pathCount == 0 && groups > kMaxPathSegs && groups <= kMaxLines * kMaxPathSegs;
 
   HcrPostInput input = {};
   hcrInitPostGlobal(&input, line, state);
   input.primaryPass = split == PageSplit::kPrimary;
   const int16_t status = isCjk ? hcrPostprocForTextCK(&input) : hcrPostprocForTextEur(&input);
-  return status == kHwrOk && IsStopped(*state) ? int16_t{kHwrStopped} : status;
+  if (status != kHwrOk) return status;
+  if (IsStopped(*state)) return kHwrStopped;
+  return isTooLong ? kHwrTooLongText : kHwrOk;
 }
 
 // Reads the lines of a page in their order. One that fills its room is likely to be longer: it is read as two, and as
-// one again when they show that it had just that length.
+// one again when they show that it had just that length. One that can't be parted leaves the others their text.
 class PageReader {
  public:
   PageReader(HcrPrepPageInfo* page, PageSplit split, HwrEngineState* state)
       : page_(page), split_(split), state_(state) {}
 
   int16_t read() {
+    bool isComplete = true;
     state_->charInfoCount = 0;
     goTo(0, state_->wordRegionCount);
     while (state_->lineIndex < page_->linesOf(split_)) {
@@ -71,7 +74,8 @@ class PageReader {
         goTo(i, wordsBefore);
         continue;
       }
-      if (status != kHwrOk) return status;
+      if (status != kHwrOk && status != kHwrTooLongText) return status;
+      isComplete &= status == kHwrOk;
       if (halved_ != kNone && i == halved_ + 1 && lengthOf(halved_) + spaces() + lengthOf(i) <= kMaxPathSegs) {
         JoinHalves(page_, split_, halved_);
         std::copy(lineOf_ + i + 1, lineOf_ + kMaxLines, lineOf_ + i);
@@ -82,11 +86,11 @@ class PageReader {
       }
       ++state_->lineIndex;
     }
-    const int16_t status = hcrPostprocForLines(state_, page_->linesOf(split_));
+    hcrPostprocForLines(state_, page_->linesOf(split_));
     for (int i = 0; state_->charInfoOut && i < state_->charInfoCount; ++i) {
       state_->charInfoOut[i].line = lineOf_[state_->charInfoOut[i].line];
     }
-    return status;
+    return isComplete || state_->resultBuffer[0] ? kHwrOk : kHwrTooLongText;
   }
 
  private:
@@ -121,23 +125,24 @@ int16_t ReadText(HwrEngineState* state) {
   hcrInitPrepPageInfo(&page, state);
   if (int16_t status = hcrPreprocPage(&page)) return status;
   if (page.lineCount < 1) return kHwrOk;
-  if (int16_t status = PageReader(&page, PageSplit::kPrimary, state).read()) {
-    if (status == kHwrStopped) state->resultBuffer[0] = 0;
-    return status;
+  const int16_t first = PageReader(&page, PageSplit::kPrimary, state).read();
+  if (first != kHwrOk && first != kHwrTooLongText) {
+    if (first == kHwrStopped) state->resultBuffer[0] = 0;
+    return first;
   }
-  if (state->olMode) return kHwrOk;
+  if (state->olMode) return first;
   if (page.lineCountAlt == 0) {
     state->lineIndex = 0;
-    return kHwrOk;
+    return first;
   }
 
   // The page may also be two lines: then both readings share the list of candidates.
   const std::unique_ptr<TextResult> primary(TextResult::save(*state));
-  if (!primary) return kHwrOk;
+  if (!primary) return first;
   const int16_t status = PageReader(&page, PageSplit::kAlternative, state).read();
   if (status == kHwrStopped || status == kHwrTooLongText) {
     primary->restore(state);
-    return kHwrOk;
+    return first;
   }
   if (status == kHwrOk) MergeResults(*primary, state);
   return status;

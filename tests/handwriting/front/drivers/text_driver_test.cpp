@@ -136,6 +136,23 @@ TEST_F(TextDriver, ALongLineIsReadInParts) {
   }
 }
 
+// A page has four lines, so none of these can be parted.
+TEST_F(TextDriver, ALineThatIsTooLongLeavesTheOthersTheirText) {
+  learn(0);
+  const std::vector<DrawnCharacter>& c = Known().drawn;
+  std::vector<DrawnCharacter> tooMany;
+  for (size_t i = 0; i < 40; ++i) tooMany.push_back(c[i * 5 % c.size()]);
+  std::mt19937 random(3);
+  DrawnLine page;
+  LineHand hand;
+  for (const std::vector<DrawnCharacter>& line : {std::vector{c[0], c[1]}, {c[2], c[3]}, {c[4], c[5]}, tooMany}) {
+    DrawLine(line, hand, random, &page);
+    hand.top += 220;
+  }
+  EXPECT_EQ(read(page.ink.end(), 1), 0);
+  EXPECT_EQ(FirstOf(result_).substr(0, 6), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15");
+}
+
 // In the caller's own ink, also of the second line; the space between Korean lines was not written.
 TEST_F(TextDriver, TellsWhereEachCharacterWasWritten) {
   learn(1);
