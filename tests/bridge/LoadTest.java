@@ -26,6 +26,7 @@ final class LoadTest {
     }
 
     Host.load();
+    final long atLoad = writtenKilobytes();
     Check.equal("version of the predictive engine", "9.7.2.0", OrbeVersionInfo.nativeGetPymVersion());
     Check.equal("version of the handwriting engine", "20302", OrbeVersionInfo.nativeGetHwVersion());
     Check.equal("the same as a number", 20302L, OrbeHWService.nativeHWGetEngineVer());
@@ -39,7 +40,7 @@ final class LoadTest {
       Check.isTrue("start", OrbeDecoderService.nativeImPYMInit(new AssetManager("assets"), '\0', '\0'));
       OrbeHWCBService.nativeCBInitEngine();
     }
-    final long written = writtenKilobytes();
+    final long written = writtenKilobytes() - atLoad;
     Check.isTrue("a service without a language has written " + written + " K", written > 0 && written < 8000);
     Check.isTrue("end", OrbeDecoderService.nativeImPYMExit());
     Check.finish();
