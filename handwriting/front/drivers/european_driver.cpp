@@ -101,7 +101,7 @@ class EuropeanPage {
     const int16_t prepared = hcrPreprocOneLine(&line_, firstStroke);
     if (prepared == kLineLeftOut) return prepared;
     if (prepared != kLineReady) {
-      const int part = widestGap(firstStroke);
+      const int part = halve(firstStroke);
       return part ? readInParts(index, firstStroke, part, last, ended) : passOver(prepared);
     }
     for (int i = 0; i < line_.setAsideAdded; ++i) {
@@ -127,20 +127,31 @@ class EuropeanPage {
     return kHwrOk;
   }
 
-  // How many strokes of the line stand before the widest gap near its middle; 0 without one.
-  int widestGap(int firstStroke) const {
-    const HcrStrokeInfo* strokes = line_.pageStrokes + firstStroke;
-    const auto edge = [](uint16_t x) { return static_cast<int16_t>(x); };
-    const int count = line_.lineStrokeCount;
-    int before = 0, widest = 0, right = INT16_MIN;
-    for (int i = 0; i <= count * 5 / 8; ++i) {
-      const int gap = edge(strokes[i].x0) - right;
-      right = std::max<int>(right, edge(strokes[i].x1));
-      if (i == 0 || i < count * 3 / 8 || gap <= widest) continue;
-      before = i;
-      widest = gap;
+  // Parts the strokes of a line at a wide gap, the nearer to its middle the better, and returns how many stand before
+  // it; 0 without a gap. A mark that was written when the line was finished goes to the letters that it belongs to.
+  int halve(int firstStroke) {
+    HcrStrokeInfo* first = line_.pageStrokes + firstStroke;
+    HcrStrokeInfo* end = first + line_.lineStrokeCount;
+    const auto edge = [](uint16_t x) { return int{static_cast<int16_t>(x)}; };
+    int left = edge(first->x0), right = edge(first->x1);
+    for (const HcrStrokeInfo* stroke = first; stroke < end; ++stroke) {
+      left = std::min(left, edge(stroke->x0));
+      right = std::max(right, edge(stroke->x1));
     }
-    return before;
+    int reached = edge(first->x1), cut = 0;
+    int64_t best = 0;
+    for (const HcrStrokeInfo* stroke = first; stroke < end; ++stroke) {
+      const int next = edge(stroke->x0);
+      const int64_t value = int64_t{next - reached} * std::min(reached - left, right - next);
+      if (next > reached && value > best) {
+        best = value;
+        cut = next;
+      }
+      reached = std::max(reached, edge(stroke->x1));
+    }
+    if (best == 0) return 0;
+    const auto isBefore = [=](const HcrStrokeInfo& stroke) { return edge(stroke.cx) < cut; };
+    return static_cast<int>(std::stable_partition(first, end, isBefore) - first);
   }
 
   // A line that is too long to be prepared at once.

@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "handwriting/front/memory/engine_state.h"
@@ -180,6 +182,26 @@ TEST(EuropeanPages, AreReadAsFarAsThereIsRoom) {
     EXPECT_EQ(reader.best(), read) << words;
     ASSERT_EQ(reader.placeCount, read.size()) << words;
     EXPECT_EQ(reader.places[read.size() - 1].line, 1) << words;
+  }
+}
+
+// Such a line is read in parts, and each part needs its own dots and bars.
+TEST(EuropeanPages, MayHaveTheMarksOfALongLineWrittenLast) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database());
+  for (const std::u16string_view text :
+       {u"little white train in the night with little light at the moon in the night train",
+        u"in the night the white train said it to the little moon with light at night"}) {
+    std::vector<WrittenStroke> strokes = english.strokes(text);
+    const auto isMark = [&, letter = -1](const WrittenStroke& stroke) mutable {
+      const int before = std::exchange(letter, stroke.front().letter);
+      return letter == before && (text[static_cast<size_t>(letter)] == 'i' || text[static_cast<size_t>(letter)] == 't');
+    };
+    std::stable_partition(strokes.begin(), strokes.end(), std::not_fn(isMark));
+    std::string expected;
+    for (const char16_t letter : text) expected += Utf8(letter);
+    EXPECT_EQ(reader.read(Handwriter::inkOf(strokes)), kHwrOk);
+    EXPECT_EQ(reader.best(), expected);
   }
 }
 
