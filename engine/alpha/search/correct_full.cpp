@@ -48,11 +48,14 @@ bool Completes(const Input& input, const Column& column, uint32_t j) {
   return wanted && j >= input.search.significantCount;
 }
 
-// Where a symbol needs no key: it is a mark, or a letter typed once for two.
+// Where a symbol needs no key: it is a mark, or a letter typed once for two. A mark behind the whole input begins a
+// completion.
 inline uint64_t FreePositions(const Input& input, const Column& back, const uint16_t* word, uint32_t j,
                               uint64_t matches) {
   const uint8_t flags = input.search.flags;
-  if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) return ~uint64_t{0};
+  if ((flags & kSearchFreeSymbols) && _RN5_IsFreeChar(word[j - 1])) {
+    return Completes(input, back, j - 1) ? ~input.end() : ~uint64_t{0};
+  }
   if (!(flags & kSearchDoubledSymbols) || j == 1) return 0;
   if (word[j - 1] == word[j - 2]) return matches;
   uint64_t free = 0;  // of two different letters where one alternative of the key gives both

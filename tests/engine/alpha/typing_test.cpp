@@ -54,6 +54,11 @@ TEST(Typing, MeansTheWordBehindASlip) {
   }
 }
 
+TEST(Typing, AMarkBehindTheInputBelongsToTheCompletion) {
+  Typist typist(Ldb().words({"it", "item", "it's", "itch"}).bytes());
+  EXPECT_EQ(typist.write("it").words(), (Words{"it", "item", "it's", "itch", "t"}));
+}
+
 TEST(Typing, KeepsWhatIsAWord) {
   Typist typist(English().bytes());
   for (const char* word : {"the", "i", "a", "ten", "come", "hello"}) {
