@@ -142,7 +142,7 @@ class EuropeanPage {
     int64_t best = 0;
     for (const HcrStrokeInfo* stroke = first; stroke < end; ++stroke) {
       const int next = edge(stroke->x0);
-      const int64_t value = int64_t{next - reached} * std::min(reached - left, right - next);
+      const int64_t value = int64_t{next - reached} * (1 + std::min(reached - left, right - next));
       if (next > reached && value > best) {
         best = value;
         cut = next;
@@ -167,10 +167,13 @@ class EuropeanPage {
   }
 
   // A tap; where marks are wanted, also a stroke that is hardly more. Brought to the size of letters it would be one.
+  // Beside others it must be small for them, too: tiny writing has tiny letters.
   bool isDot(const HcrStrokeInfo& stroke) const {
-    const int most = state_->refSize / 10;
-    return stroke.pointCount == 1 ||
-           (state_->rangeFlags & (kRangeSymbols | kRangeMoreSymbols) && stroke.w <= most && stroke.h <= most);
+    if (stroke.pointCount == 1) return true;
+    if (!(state_->rangeFlags & (kRangeSymbols | kRangeMoreSymbols))) return false;
+    int most = state_->refSize / 10;
+    if (line_.pageStrokeCount > 1) most = std::min(most, stats_.maxH / 4);
+    return stroke.w <= most && stroke.h <= most;
   }
 
   // The decoder has nothing of the line yet, so the others can do without it.

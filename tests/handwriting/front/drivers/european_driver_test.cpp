@@ -229,6 +229,16 @@ TEST(EuropeanPages, OfOneSmallStrokeAreAFullStop) {
   }
 }
 
+TEST(EuropeanPages, OfTinyWritingKeepALoneLetter) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Hand tiny;
+  tiny.size = 5;
+  tiny.step = 1;
+  Reader reader(english.database(), kMarks);
+  EXPECT_EQ(reader.read(english.write({u"we go home", u"I"}, tiny)), kHwrOk);
+  EXPECT_EQ(reader.best(), "we go home I");
+}
+
 TEST(EuropeanPages, ForgetTheWordsOfThePageBefore) {
   WrittenEnglish& english = WrittenEnglish::get();
   Reader reader(english.database(), kMarks);
