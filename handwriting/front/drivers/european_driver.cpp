@@ -8,6 +8,7 @@
 #include <initializer_list>
 #include <iterator>
 
+#include "handwriting/front/memory/database.h"
 #include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/page_cut.h"
 #include "handwriting/hmm/decoder/decoder.h"
@@ -300,6 +301,7 @@ void OfferMarks(HwrEngineState* state) {
 }  // namespace
 
 int16_t hcrRecogTextEur(HwrEngineState* state) {
+  if (!HwrhmmIsBoundFor(state)) hcrLoadDbEur(state->dbImage, state);  // another block may have bound its own since
   const int16_t status = EuropeanPage(state).recognise();
   if (status != kHwrOk) state->resultBuffer[0] = 0;
   if (state->resultBuffer[0] == 0) OfferMarks(state);

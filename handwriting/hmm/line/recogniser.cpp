@@ -70,9 +70,13 @@ int16_t HwrhmmInit(Bytes model, HwrEngineState* state) {
   return status == kDecBound && BindHwrGaussTables(model.from(modelBytes)) ? kHmmOk : kHmmFailed;
 }
 
-void HwrhmmRelease(const HwrEngineState* state) {
+bool HwrhmmIsBoundFor(const HwrEngineState* state) {
   const HwrDecMod* model = BoundHWRDecMod();
-  if (model && model->config.stopFlag == &state->stopFlag) ReleaseHWRDecMod();
+  return model && model->config.stopFlag == &state->stopFlag;
+}
+
+void HwrhmmRelease(const HwrEngineState* state) {
+  if (HwrhmmIsBoundFor(state)) ReleaseHWRDecMod();
 }
 
 int16_t HwrhmmRecog(HcrHmmLineRec* line, int flags) {

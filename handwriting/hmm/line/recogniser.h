@@ -20,6 +20,7 @@ enum HmmRecogStatus : int16_t {
 
 // One model is bound at a time, for the block that asked last. Both must live until the block lets it go.
 int16_t HwrhmmInit(Bytes model, HwrEngineState* state);
+bool HwrhmmIsBoundFor(const HwrEngineState* state);
 void HwrhmmRelease(const HwrEngineState* state);
 
 // Reads the prepared line. `flags` are the decoder's: the lines of a page are one stream. With kHwrLineEnd alone and no

@@ -289,6 +289,20 @@ TEST(EuropeanPages, NeedAModel) {
   EXPECT_EQ(english.read(WrittenEnglish::get().write({u"moon"})), kHwrOk);
 }
 
+TEST(EuropeanPages, AreReadByEachOfTwoBlocks) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader first(english.database());
+  {
+    Reader second(english.database());
+    for (Reader* reader : {&second, &first, &second}) {
+      EXPECT_EQ(reader->read(english.write({u"moon"})), kHwrOk);
+      EXPECT_EQ(reader->best(), "moon");
+    }
+  }
+  EXPECT_EQ(first.read(english.write({u"light"})), kHwrOk) << "the other one is gone";
+  EXPECT_EQ(first.best(), "light");
+}
+
 TEST(EuropeanPages, AreNeverReadWithAnEarlierModel) {
   std::vector<uint8_t> file = WrittenEnglish::get().database();
   const Bytes image(file.data(), file.size());
