@@ -113,33 +113,30 @@ TEST(EuropeanPages, LettersOwnTheirStrokes) {
   EXPECT_EQ(letter, text.size() + 1);
 }
 
+// Also where a point one unit left of it looks like a pen lift.
 TEST(EuropeanPages, MayCrossTheEdgeOfTheArea) {
   WrittenEnglish& english = WrittenEnglish::get();
   Hand joined;
   joined.joined = true;
   const Ink inside = english.write({u"moon"}, joined);
-  const auto hasPointAt = [&inside](int x) {
-    for (size_t i = 0; i < inside.words().size(); i += 2) {
-      if (inside.words()[i] == x) return true;
-    }
-    return false;
-  };
-  int edge = 60;
-  while (hasPointAt(edge - 1)) ++edge;  // x = -1 is a pen lift
-  Ink outside;
-  for (size_t i = 0; i < inside.words().size(); i += 2) {
-    const int x = inside.words()[i];
-    outside.point(x == 0xFFFF ? x : x - edge, inside.words()[i + 1]);
-  }
   Reader reader(english.database());
-  std::vector<int> lengths[2];
-  for (const bool crosses : {false, true}) {
-    ASSERT_EQ(reader.read(crosses ? outside : inside), kHwrOk);
+  const auto lengths = [&reader](const Ink& ink) {
+    EXPECT_EQ(reader.read(ink), kHwrOk);
     EXPECT_EQ(reader.best(), "moon");
-    for (int i = 0; i < reader.placeCount; ++i) lengths[crosses].push_back(reader.places[i].runLength[0]);
+    std::vector<int> lengths;
+    for (int i = 0; i < reader.placeCount; ++i) lengths.push_back(reader.places[i].runLength[0]);
+    return lengths;
+  };
+  const std::vector<int> expected = lengths(inside);
+  EXPECT_EQ(expected.size(), 4u);
+  for (int edge = 60; edge < 66; ++edge) {
+    Ink outside;
+    for (size_t i = 0; i < inside.words().size(); i += 2) {
+      const int x = inside.words()[i];
+      outside.point(x == 0xFFFF ? x : x - edge, inside.words()[i + 1]);
+    }
+    EXPECT_EQ(lengths(outside), expected) << edge;
   }
-  EXPECT_EQ(lengths[0].size(), 4u);
-  EXPECT_EQ(lengths[0], lengths[1]);
 }
 
 TEST(EuropeanPages, KeepTheDotsOfALineBehindItsText) {
