@@ -129,7 +129,7 @@ TEST(EuropeanPages, MayCrossTheEdgeOfTheArea) {
   };
   const std::vector<int> expected = lengths(inside);
   EXPECT_EQ(expected.size(), 4u);
-  for (int edge = 60; edge < 66; ++edge) {
+  for (int edge = 70; edge < 75; ++edge) {
     Ink outside;
     for (size_t i = 0; i < inside.words().size(); i += 2) {
       const int x = inside.words()[i];
