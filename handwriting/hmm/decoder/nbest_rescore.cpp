@@ -4,11 +4,11 @@
 // it together, and a punctuation mark that most are sure of goes to the front.
 #include <algorithm>
 #include <cstdlib>
-#include <cwctype>
 #include <string_view>
 
 #include "handwriting/hmm/decoder/log_math.h"
 #include "handwriting/hmm/decoder/nbest.h"
+#include "handwriting/post/input/letter_checks.h"
 
 namespace {
 
@@ -21,12 +21,14 @@ struct Slot {
   HwrLatArc* words[kNBestPaths];  // by the paths' ranks; null where a path has no word here
 };
 
+uint16_t SmallLetter(uint16_t code) { return hcrCyrillicToLower(hcrLatinToLower(code)); }
+
 bool IsSameLatticeWord(const HwrLatArc* a, const HwrLatArc* b) {
   if (a == b || a->end->word == b->end->word) return true;
   if (a->letterCount != b->letterCount) return false;
   return std::equal(
       a->letters, a->letters + a->letterCount, b->letters,
-      [](const HwrLatLetter& x, const HwrLatLetter& y) { return std::towlower(x.code) == std::towlower(y.code); });
+      [](const HwrLatLetter& x, const HwrLatLetter& y) { return SmallLetter(x.code) == SmallLetter(y.code); });
 }
 
 bool IsSameEntry(const HwrLatArc* a, const HwrLatArc* b) { return a && b ? IsSameLatticeWord(a, b) : a == b; }
