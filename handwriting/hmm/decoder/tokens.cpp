@@ -128,6 +128,47 @@ void PropagateIntoNode(HwrDecInst* inst, const HwrNodeInst* source, const HwrNod
   target->best = std::max(target->best, into->best);
 }
 
+// The word that ends in this frame, with its first way.
+HwrWordLink* EndWord(HwrDecInst* inst, const HwrLinkAlt& way, int32_t node, bool isLineEnd) {
+  const HwrDecConfig& config = inst->config;
+  HwrWordLink link{};
+  link.prev = way.link;
+  link.chars = way.chars;
+  link.node = node;
+  link.key = isLineEnd ? kHistoryLineEnd : IsUnigram(config.nGramLm) ? kHistoryNone : config.lexTree->words[node];
+  link.segment = static_cast<uint16_t>(inst->segment);
+  link.endFrame = static_cast<uint16_t>(inst->frame);
+  link.score = way.score;
+  link.lmPart = way.lmPart;
+  return NewWordLink(inst, link);
+}
+
+// Another way to the same word end: the better one leads on, the other is remembered. False without memory for it.
+bool AddWay(HwrDecInst* inst, HwrLinkAlt way, bool isBetter, HwrWordLink* link) {
+  if (isBetter) {
+    std::swap(way.link, link->prev);
+    std::swap(way.chars, link->chars);
+    std::swap(way.score, link->score);
+    std::swap(way.lmPart, link->lmPart);
+  }
+  if (!inst->config.latticeWanted) return true;
+  way.next = link->alts;
+  HwrLinkAlt* alt = NewLinkAlt(inst, way);
+  if (alt) link->alts = alt;
+  return alt;
+}
+
+// The written word may go on: its letters do so with the token, behind a mark for the word that ends here.
+void GoOnWithLetters(HwrDecInst* inst, HwrWordLink* link, HwrToken* token) {
+  token->lmPart = link->lmPart;
+  std::swap(token->chars, link->chars);
+  if (!token->chars) return;
+  HwrCharTrace boundary = *token->chars;
+  boundary.prev = token->chars;
+  boundary.hmm = kWordBoundary;
+  if (HwrCharTrace* marked = NewCharTrace(inst, boundary)) token->chars = marked;
+}
+
 }  // namespace
 
 void MergeTokens(HwrDecInst* inst, const HwrNodeState* from, HwrNodeState* into, float transition, TokenMerge merge) {
@@ -201,50 +242,23 @@ void PropagateFromNode(HwrDecInst* inst, HwrNodeInst* nodeInst) {
 }
 
 void ProcessWordEnd(HwrDecInst* inst, HwrNodeState* state, int32_t node) {
-  const HwrDecConfig& config = inst->config;
-  const HwrLexTree* tree = config.lexTree;
-  const int32_t word = tree->words[node];
-  const bool isLineEnd = word == tree->words[tree->lineEndNode];
-  const float floor = isLineEnd ? kLogZero : std::max(config.negBeam, inst->wordEndThreshold - state->best);
+  const HwrLexTree* tree = inst->config.lexTree;
+  const bool isLineEnd = tree->words[node] == tree->words[tree->lineEndNode];
+  const float floor = isLineEnd ? kLogZero : std::max(inst->config.negBeam, inst->wordEndThreshold - state->best);
 
   HwrWordLink* link = nullptr;
   float best = kLogZero;  // of the tokens, as their scores stand
   for (const HwrToken* token = state->tokens; token != state->tokens + state->count; ++token) {
     if (token->score < floor) continue;
-    const float score = state->best + token->score;
+    const HwrLinkAlt way{nullptr, token->link, token->chars, state->best + token->score, token->lmPart, nullptr, false};
     if (!link) {
-      HwrWordLink first{};
-      first.prev = token->link;
-      first.chars = token->chars;
-      first.node = node;
-      first.key = isLineEnd ? kHistoryLineEnd : IsUnigram(config.nGramLm) ? kHistoryNone : word;
-      first.segment = static_cast<uint16_t>(inst->segment);
-      first.endFrame = static_cast<uint16_t>(inst->frame);
-      first.score = score;
-      first.lmPart = token->lmPart;
-      link = NewWordLink(inst, first);
+      link = EndWord(inst, way, node, isLineEnd);
       if (!link) break;
       best = token->score;
-      continue;
+    } else {
+      if (!AddWay(inst, way, token->score > best, link)) break;
+      best = std::max(best, token->score);
     }
-    // Two ways to the same word end: the better one leads on, the other is remembered.
-    HwrLinkAlt other{};
-    other.link = token->link;
-    other.chars = token->chars;
-    other.score = score;
-    other.lmPart = token->lmPart;
-    if (token->score > best) {
-      best = token->score;
-      std::swap(other.link, link->prev);
-      std::swap(other.chars, link->chars);
-      std::swap(other.score, link->score);
-      std::swap(other.lmPart, link->lmPart);
-    }
-    if (!config.latticeWanted) continue;
-    other.next = link->alts;
-    HwrLinkAlt* alt = NewLinkAlt(inst, other);
-    if (!alt) break;
-    link->alts = alt;
   }
   if (!link) {
     state->count = 0;
@@ -253,19 +267,8 @@ void ProcessWordEnd(HwrDecInst* inst, HwrNodeState* state, int32_t node) {
   }
 
   for (HwrLinkAlt* alt = link->alts; alt; alt = alt->next) alt->score -= link->score;
-  HwrToken* token = &state->tokens[0];
-  *token = {0, 0, link, nullptr};
+  state->tokens[0] = {0, 0, link, nullptr};
   state->count = 1;
   state->best += best;
-  if (node == tree->rootNode || node == tree->lineEndNode) return;
-
-  // The written word may go on: its letters do so with the token, behind a mark for the word that ends here.
-  token->lmPart = link->lmPart;
-  std::swap(token->chars, link->chars);
-  if (token->chars) {
-    HwrCharTrace boundary = *token->chars;
-    boundary.prev = token->chars;
-    boundary.hmm = kWordBoundary;
-    if (HwrCharTrace* marked = NewCharTrace(inst, boundary)) token->chars = marked;
-  }
+  if (node != tree->rootNode && node != tree->lineEndNode) GoOnWithLetters(inst, link, &state->tokens[0]);
 }
