@@ -65,13 +65,14 @@ class PageReader {
     while (state_->lineIndex < page_->linesOf(split_)) {
       const int i = state_->lineIndex;
       const uint16_t wordsBefore = state_->wordRegionCount;
+      if (strokesOf(i) > kLineStrokes) {
+        if (halve(i, wordsBefore)) continue;
+        if (state_->recogKind > 2) return kHcrLineTooLong;
+      }
       const int16_t status = ReadLine(*page_, i, split_, state_);
       const bool isFull = status == kHwrOk && lengthOf(i) == kMaxPathSegs;
-      if ((isFull || status == kHwrTooLongText) && i != whole_ && HalveLine(page_, split_, i)) {
-        std::copy_backward(lineOf_ + i, lineOf_ + kMaxLines - 1, lineOf_ + kMaxLines);
-        halved_ = isFull ? i : kNone;
-        wordsBeforeHalved_ = wordsBefore;
-        goTo(i, wordsBefore);
+      if ((isFull || status == kHwrTooLongText) && i != whole_ && halve(i, wordsBefore)) {
+        if (isFull) halved_ = i;
         continue;
       }
       if (status != kHwrOk && status != kHwrTooLongText) return status;
@@ -96,6 +97,10 @@ class PageReader {
  private:
   static constexpr int kNone = -1;
 
+  int strokesOf(int line) const {
+    const uint16_t* ends = page_->endsOf(split_);
+    return ends[line] - (line ? ends[line - 1] : 0);
+  }
   int lengthOf(int line) const {
     const HcrSegCandRecord& record = *LineRecordOf(state_, line);
     return record.candCount > 0 ? LengthOf(record.cand[0]) : 0;
@@ -103,6 +108,14 @@ class PageReader {
   // Between two lines.
   int spaces() const { return IsChineseLanguage(state_->language) || state_->language == kLanguageJapanese ? 0 : 1; }
 
+  bool halve(int line, uint16_t wordsBefore) {
+    if (!HalveLine(page_, split_, line)) return false;
+    std::copy_backward(lineOf_ + line, lineOf_ + kMaxLines - 1, lineOf_ + kMaxLines);
+    halved_ = kNone;
+    wordsBeforeHalved_ = wordsBefore;
+    goTo(line, wordsBefore);
+    return true;
+  }
   void goTo(int line, uint16_t wordsBefore) {
     state_->lineIndex = static_cast<uint16_t>(line);
     state_->wordRegionCount = wordsBefore;
@@ -123,7 +136,8 @@ int16_t ReadText(HwrEngineState* state) {
   if (state->inkPointCount < 2 || last[0] != 0xFFFF || last[1] != 0) return kHwrInkNotEnded;
   HcrPrepPageInfo page;
   hcrInitPrepPageInfo(&page, state);
-  if (int16_t status = hcrPreprocPage(&page)) return status;
+  const int16_t prepared = hcrPreprocPage(&page);
+  if (prepared != kHwrOk && prepared != kHcrLineTooLong) return prepared;
   if (page.lineCount < 1) return kHwrOk;
   const int16_t first = PageReader(&page, PageSplit::kPrimary, state).read();
   if (first != kHwrOk && first != kHwrTooLongText) {

@@ -105,10 +105,10 @@ TEST_F(TextDriver, ReadsTheLinesOfAPageInTheirOrder) {
   EXPECT_EQ(recogniser->slantMode, 100);
 }
 
-// A line has room for 24 characters.
+// A line has room for 24 characters and 192 strokes.
 TEST_F(TextDriver, ALongLineIsReadInParts) {
   learn(0);
-  for (size_t length : {24, 30}) {
+  for (size_t length : {24, 30, 45}) {
     std::vector<DrawnCharacter> characters;
     std::u16string text;
     for (size_t i = 0; i < length; ++i) {
@@ -116,7 +116,9 @@ TEST_F(TextDriver, ALongLineIsReadInParts) {
       text += static_cast<char16_t>(characters.back().code);
     }
     std::mt19937 random(3);
-    const Ink line = DrawLine(characters, {}, random).ink;
+    LineHand hand;
+    hand.size = 70;
+    const Ink line = DrawLine(characters, hand, random).ink;
     for (uint16_t textFlag : {0, 1}) {
       Ink sent = line;
       HwrCharInfo places[96];
