@@ -5,6 +5,7 @@
 #include <cstring>
 #include <limits>
 
+#include "base/halving.h"
 #include "base/numbers.h"
 
 namespace {
@@ -62,14 +63,10 @@ void FeatIdx(const HwrGaussTables* tables, const float* frames, int32_t* offsets
     const int d = i % kFrameFeatures;
     const int64_t x = Saturate<int32_t>(frames[i] * 10000.0f);
     const Le32* levels = tables->levels + d * kGaussLevels;
-    const auto level = [levels](int q) { return int64_t{static_cast<int32_t>(levels[q])}; };
-    int low = 0, high = kGaussLevels - 1;
-    while (low + 1 < high) {
-      const int middle = (low + high) / 2;
-      (x >= level(middle) ? low : high) = middle;
-    }
-    const int nearest = level(high) - x > x - level(low) ? low : high;
-    offsets[i] = nearest * levelStride + d * kFeatureStride;
+    const auto level = [levels](uint32_t q) { return int64_t{static_cast<int32_t>(levels[q])}; };
+    const uint32_t high = SortedPlace(1, kGaussLevels - 1, x + 1, level), low = high - 1;
+    const uint32_t nearest = level(high) - x > x - level(low) ? low : high;
+    offsets[i] = static_cast<int32_t>(nearest) * levelStride + d * kFeatureStride;
   }
 }
 

@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "base/bytes.h"
+#include "base/halving.h"
 #include "handwriting/hmm/records/fixed_root.h"
 #include "handwriting/hmm/records/pen_motion.h"
 
@@ -87,13 +88,9 @@ void Standardise(KhwFrame* frames, int32_t count, int32_t feature) {
 
 // The nearest of ascending centres, the higher one of two equally near.
 int32_t NearestLevel(const Le32* centres, int32_t value) {
-  const auto centre = [&](int32_t i) { return static_cast<int64_t>(static_cast<int32_t>(uint32_t{centres[i]})); };
-  int32_t low = 0, high = kKhwLevels - 1;
-  while (high - low > 1) {
-    const int32_t middle = (low + high) / 2;
-    (value < centre(middle) ? high : low) = middle;
-  }
-  return std::abs(centre(high) - value) <= std::abs(value - centre(low)) ? high : low;
+  const auto centre = [&](uint32_t i) { return int64_t{static_cast<int32_t>(uint32_t{centres[i]})}; };
+  const uint32_t high = SortedPlace(1, kKhwLevels - 1, int64_t{value} + 1, centre), low = high - 1;
+  return static_cast<int32_t>(std::abs(centre(high) - value) <= std::abs(value - centre(low)) ? high : low);
 }
 
 }  // namespace
