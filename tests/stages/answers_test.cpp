@@ -1,8 +1,10 @@
 // Each step answers its cases as it always has.
 //
 // A file below answers/ is named for its step. It holds the cases as the program `stages` reads them and, behind a line
-// of dashes, what it should print. Where a step is to answer something else from now on, look at the difference, then
-// take what the program says. The models and dictionaries that the cases name are built here.
+// of dashes, what it should print. The test leaves what the program prints now in the build folder, in a file of the
+// same form: where a rule was changed on purpose, compare the two, then copy the new one over the old. New cases are
+// written above the dashes and get their answers in the same way. The models and dictionaries that the cases name are
+// built here.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -115,32 +117,34 @@ class Steps : public testing::TestWithParam<fs::path> {
   static inline fs::path folder;
 };
 
-TEST_P(Steps, AnswerAsBefore) {
-  const fs::path cases = folder / "cases";
-  std::ifstream file(kAnswers / GetParam());
-  std::ofstream input(cases);
-  std::string line;
-  while (std::getline(file, line) && line != "---") input << line << '\n';
-  input.close();
+std::string Quoted(const fs::path& path) { return '"' + path.string() + '"'; }
 
-  const std::string command = std::string(ORBE_STAGES) + ' ' + GetParam().parent_path().string() + ' ' +
-                              GetParam().filename().string() + ' ' + folder.string() + " < " + cases.string();
-  FILE* answers = popen(command.c_str(), "r");
-  ASSERT_NE(answers, nullptr);
-  std::string name;
-  char* answered = nullptr;
-  size_t room = 0;
-  while (std::getline(file, line)) {
-    if (line.starts_with("case ")) name = line;
-    const ssize_t length = getline(&answered, &room, answers);
-    const std::string got = length > 0 ? std::string(answered, static_cast<size_t>(length) - 1) : "nothing more";
-    if (!Same(line, got)) {
-      ADD_FAILURE() << name << "\n  should be " << line << "\n  is        " << got;
-      break;
-    }
+TEST_P(Steps, AnswerAsBefore) {
+  const fs::path cases = folder / "cases", kept = kAnswers / GetParam();
+  const fs::path now = fs::path(ORBE_STAGES).parent_path() / "answers" / GetParam();
+  SCOPED_TRACE("What it answers now is " + now.string() + "\nIf that is right, copy it over " + kept.string());
+
+  std::ifstream should(kept);
+  std::ofstream input(cases);
+  std::string expected, answer, name;
+  while (std::getline(should, expected) && expected != "---") input << expected << '\n';
+  input << std::flush;
+  fs::create_directories(now.parent_path());
+  fs::copy_file(cases, now, fs::copy_options::overwrite_existing);
+  std::ofstream(now, std::ios::app) << "---\n";
+  const std::string command = Quoted(ORBE_STAGES) + ' ' + GetParam().parent_path().string() + ' ' +
+                              GetParam().filename().string() + ' ' + Quoted(folder) + " < " + Quoted(cases) + " >> " +
+                              Quoted(now);
+  EXPECT_EQ(std::system(command.c_str()), 0) << "the program didn't end well";
+
+  std::ifstream is(now);
+  while (std::getline(is, answer) && answer != "---") continue;
+  while (std::getline(should, expected)) {
+    if (expected.starts_with("case ")) name = expected;
+    if (!std::getline(is, answer)) answer = "nothing more";
+    ASSERT_PRED2(Same, expected, answer) << name;
   }
-  free(answered);
-  pclose(answers);
+  EXPECT_FALSE(std::getline(is, answer)) << "should end here, but goes on: " << answer;
 }
 
 std::vector<fs::path> Files() {
