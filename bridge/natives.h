@@ -5,7 +5,7 @@
 //
 // Those of handwriting and calligraphy go on to their engine. Typing has an adapter for each engine, alphabetic.h,
 // korean.h and chinese/chinese.h, which keeps the engine's state and brings it its files. Below them are the rooms
-//   touch   trace_keyboard.h   the keyboard that Java draws, the finger on it, and what the taps teach
+//   touch   trace_keyboard.h   the keyboard that Java draws; touch_model_file.h keeps what the taps on it teach
 //   files   databases.h        which database an engine may read now; how a file is read and written
 // Nothing calls back up but through functions that it was handed.
 #pragma once

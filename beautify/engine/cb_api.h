@@ -11,7 +11,7 @@
 //   points     raw ink is resampled and reshaped
 //   contours   lists of curves: fitted through ink, written, offset, flattened
 //   segments   strokes are cut into pieces of one kind each
-//   renderers  a piece becomes an outline in the chosen style
+//   renderers  a piece becomes an outline: dispatch_table.cpp names who draws which style
 //   joints     the outlines of a stroke become one contour
 //   pens       ink is drawn while it is being written
 #pragma once
