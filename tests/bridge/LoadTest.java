@@ -26,7 +26,7 @@ final class LoadTest {
     }
 
     Host.load();
-    final long atLoad = writtenKilobytes();
+    final long atLoad = kilobytes("Private_Dirty:");
     Check.equal("version of the predictive engine", "9.7.2.0", OrbeVersionInfo.nativeGetPymVersion());
     Check.equal("version of the handwriting engine", "20302", OrbeVersionInfo.nativeGetHwVersion());
     Check.equal("the same as a number", 20302L, OrbeHWService.nativeHWGetEngineVer());
@@ -40,8 +40,10 @@ final class LoadTest {
       Check.isTrue("start", OrbeDecoderService.nativeImPYMInit(new AssetManager("assets"), '\0', '\0'));
       OrbeHWCBService.nativeCBInitEngine();
     }
-    final long written = writtenKilobytes() - atLoad;
-    Check.isTrue("a service without a language has written " + written + " K", written > 0 && written < 8000);
+    final long written = kilobytes("Private_Dirty:") - atLoad;
+    final boolean inLargePages = kilobytes("AnonHugePages:") > 0;  // there a single byte counts 2 MB
+    Check.isTrue(
+        "a service without a language has written " + written + " K", written > 0 && (written < 8000 || inLargePages));
     Check.isTrue("end", OrbeDecoderService.nativeImPYMExit());
     Check.finish();
   }
@@ -67,9 +69,9 @@ final class LoadTest {
     }
   }
 
-  /** How much of the library's variables the phone must hold in memory. They lie behind the library's file. */
-  private static long writtenKilobytes() throws IOException {
-    long written = 0;
+  /** What the system says of the library's memory; its variables lie behind its file. */
+  private static long kilobytes(String measure) throws IOException {
+    long sum = 0;
     String previous = "";
     boolean isLibrary = false;
     for (String line : Files.readAllLines(Path.of("/proc/self/smaps"))) {
@@ -78,11 +80,11 @@ final class LoadTest {
         final String[] range = words[0].split("-");
         isLibrary = line.contains("/libjni_orbeime") || isLibrary && words.length < 6 && range[0].equals(previous);
         previous = range[1];
-      } else if (isLibrary && words[0].equals("Private_Dirty:")) {
-        written += Long.parseLong(words[1]);
+      } else if (isLibrary && words[0].equals(measure)) {
+        sum += Long.parseLong(words[1]);
       }
     }
-    return written;
+    return sum;
   }
 
   /** Calls each native with this number wherever one is asked for, with nothing for objects, then with short arrays. */
