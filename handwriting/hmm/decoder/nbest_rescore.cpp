@@ -21,7 +21,8 @@ struct Slot {
   HwrLatArc* words[kNBestPaths];  // by the paths' ranks; null where a path has no word here
 };
 
-uint16_t SmallLetter(uint16_t code) { return hcrCyrillicToLower(hcrLatinToLower(code)); }
+// Only letters without accents count as the same in both cases, whatever the phone's language.
+uint16_t SmallLetter(uint16_t code) { return IsLatinLetter(code) ? hcrLatinToLower(code) : code; }
 
 bool IsSameLatticeWord(const HwrLatArc* a, const HwrLatArc* b) {
   if (a == b || a->end->word == b->end->word) return true;
