@@ -1,5 +1,5 @@
 // The alphabetic natives, and their answers to Java.
-#include "bridge/alphabetic.h"
+#include "bridge/alpha/alphabetic.h"
 #include "bridge/java_values.h"
 #include "bridge/natives.h"
 #include "engine/alpha/records/engine.h"

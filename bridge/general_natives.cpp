@@ -1,10 +1,10 @@
 // Start and end of the predictive service, and the names of its databases.
-#include "bridge/alphabetic.h"
+#include "bridge/alpha/alphabetic.h"
+#include "bridge/alpha/korean.h"
 #include "bridge/chinese/chinese.h"
 #include "bridge/files/databases.h"
 #include "bridge/files/files.h"
 #include "bridge/java_values.h"
-#include "bridge/korean.h"
 #include "bridge/natives.h"
 #include "bridge/touch/touch_model_file.h"
 

@@ -1,6 +1,6 @@
 // The Korean natives, and their answers to Java.
+#include "bridge/alpha/korean.h"
 #include "bridge/java_values.h"
-#include "bridge/korean.h"
 #include "bridge/natives.h"
 #include "engine/core/buffer/input_symbols.h"
 

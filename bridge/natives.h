@@ -3,10 +3,12 @@
 // Each takes the Java environment and the object or class it was called on; the latter is never used. entry.cpp binds
 // them when Java loads the library, and java_values.h has what they need to read arguments and to answer.
 //
-// Those of handwriting and calligraphy go on to their engine. Typing has an adapter for each engine, alphabetic.h,
-// korean.h and chinese/chinese.h, which keeps the engine's state and brings it its files. Below them are the rooms
-//   touch   trace_keyboard.h   the keyboard that Java draws; touch_model_file.h keeps what the taps on it teach
-//   files   databases.h        which database an engine may read now; how a file is read and written
+// Those of handwriting and calligraphy go on to their engine. The others lead to the rooms of this folder, each above
+// what it uses:
+//   chinese   chinese.h               the Chinese adapter: keeps its engine's state and the phrases that were taught
+//   alpha     alphabetic.h, korean.h  the adapters of words of letters and of Korean
+//   touch     trace_keyboard.h        the keyboard that Java draws; touch_model_file.h keeps what the taps on it teach
+//   files     databases.h             which database an engine may read now; files.h reads and writes
 // Nothing calls back up but through functions that it was handed.
 #pragma once
 

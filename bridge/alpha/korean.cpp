@@ -1,4 +1,4 @@
-#include "bridge/korean.h"
+#include "bridge/alpha/korean.h"
 
 #include <algorithm>
 

@@ -7,8 +7,8 @@
 #include <fstream>
 #include <string>
 
+#include "bridge/alpha/korean.h"
 #include "bridge/files/databases.h"
-#include "bridge/korean.h"
 #include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/korean/jamo.h"
 #include "tests/support/korean_words.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "bridge/alphabetic.h"
+#include "bridge/alpha/alphabetic.h"
 #include "bridge/files/databases.h"
 #include "engine/alpha/records/engine.h"
 #include "tests/support/byte_writer.h"

@@ -1,4 +1,4 @@
-#include "bridge/alphabetic.h"
+#include "bridge/alpha/alphabetic.h"
 
 #include "base/clear.h"
 #include "bridge/files/databases.h"
