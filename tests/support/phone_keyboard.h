@@ -7,11 +7,10 @@
 #include "engine/core/traces/trace_input.h"
 #include "tests/support/finger.h"
 
-// The keyboard that `PhoneKeys` describes.
-inline RN5Status LoadPhoneKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
+inline RN5Status LoadDrawnKeys(RN5KDBInfo* kdb, uint32_t number, const std::vector<DrawnKey>& keys) {
   RN5Status status = RN5KDB_Load_SetProperties(kdb, 0, 0, static_cast<uint8_t>(number),
                                                static_cast<uint8_t>(number >> 8), kDrawnWidth, kDrawnHeight, 1);
-  for (const DrawnKey& key : PhoneKeys()) {
+  for (const DrawnKey& key : keys) {
     const bool isSpace = key.letter == ' ';
     const uint16_t letter = isSpace ? uint16_t{'\r'} : static_cast<uint16_t>(key.letter);
     if (status != kRn5Ok) break;
@@ -19,6 +18,11 @@ inline RN5Status LoadPhoneKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
                                 key.bottom, 1, &letter);
   }
   return status;
+}
+
+// The keyboard that `PhoneKeys` describes.
+inline RN5Status LoadPhoneKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
+  return LoadDrawnKeys(kdb, number, PhoneKeys());
 }
 
 inline RN5Status DrawOn(RN5KDBInfo* kdb, const Finger::Path& path) {

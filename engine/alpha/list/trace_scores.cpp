@@ -121,7 +121,7 @@ bool ReadPath(const RN5WordSymbInfo* info, const VkKeyMap& map, VkPathState* pat
   if (points < 2) return false;
   EndPath(path);
   FoldCircles(path);
-  FoldExcursions(path, map.keyHeight);
+  FoldExcursions(path, map.keyWidth, map.keyHeight);
   FindLoops(path, map.keyWidth);
   MergeEnd(path);
   return path->count >= 2 && !path->overflow;

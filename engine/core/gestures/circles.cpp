@@ -137,9 +137,9 @@ void FoldCircles(VkPathState* path) {
   }
 }
 
-void FoldExcursions(VkPathState* path, float keyHeight) {
+void FoldExcursions(VkPathState* path, float keyWidth, float keyHeight) {
   constexpr float kOnKeys = 0.4f;  // of the first row's height: a little above its middle
-  constexpr float kMissed = 0.2f;  // a finger that turns less far above the row means one of its letters
+  constexpr float kMissed = 0.3f;  // of a key's width: who turns less far above the row means one of its letters
   const float lowest = kOnKeys * keyHeight;
   const auto y = [path](uint32_t i) { return path->points[i].at.y; };
   for (uint32_t i = 0; i < path->count; ++i) {
@@ -149,7 +149,7 @@ void FoldExcursions(VkPathState* path, float keyHeight) {
     while (i + 1 < path->count && (y(i) < 0 || (y(i) < lowest && y(i + 1) > y(i)))) ++i;
     const bool meant = std::any_of(path->events, path->events + path->eventCount, [&](const VkEvent& event) {
       const int16_t at = y(event.index);
-      return IsTurn(event) && event.index > first && event.index < i && at < 0 && at > -kMissed * keyHeight;
+      return IsTurn(event) && event.index > first && event.index < i && at < 0 && at > -kMissed * keyWidth;
     });
     if (first < i && !meant) Straighten(path, first, i);
   }

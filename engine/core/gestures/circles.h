@@ -8,5 +8,5 @@
 // had only passed there.
 void FoldCircles(VkPathState* path);
 // A finger that went above the keys and came back counts as having gone straight, from where it began to rise over the
-// first row to where it ceased to sink. The events of leaving stay. `keyHeight` in trace units.
-void FoldExcursions(VkPathState* path, float keyHeight);
+// first row to where it ceased to sink. The events of leaving stay. Sizes in trace units.
+void FoldExcursions(VkPathState* path, float keyWidth, float keyHeight);

@@ -45,6 +45,23 @@ TEST(Tracing, ACircleDoublesALetter) {
   EXPECT_EQ(tracer.at(0), "too");
 }
 
+RN5Status LoadFlatKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
+  std::vector<DrawnKey> keys = PhoneKeys();
+  for (DrawnKey& key : keys) {
+    key.top = static_cast<uint16_t>(key.top * 2 / 5);
+    key.bottom = static_cast<uint16_t>(key.bottom * 2 / 5);
+  }
+  return LoadDrawnKeys(kdb, number, keys);
+}
+
+// Fingers aim no better because keys are flat.
+TEST(Tracing, ATurnALittleAboveFlatKeysMeansALetter) {
+  EnglishTracer tracer(Ldb().words({"he", "her", "hr"}).bytes());
+  ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
+  ASSERT_EQ(tracer.draw({{648, 99}, {270, -25}, {378, 33}}), kRn5Ok);
+  EXPECT_EQ(tracer.at(0), "her");
+}
+
 TEST(Tracing, AWayAboveTheKeysMakesCapitals) {
   EnglishTracer tracer(Ldb().words({"hello", "help", "to"}).bytes());
   const auto draw = [&tracer](std::initializer_list<std::pair<int, int>> points) {
