@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/core/symbols/class.h"
 
@@ -139,17 +140,24 @@ void FoldCircles(VkPathState* path) {
 
 void FoldExcursions(VkPathState* path, float keyWidth, float keyHeight) {
   constexpr float kOnKeys = 0.4f;  // of the first row's height: a little above its middle
-  constexpr float kMissed = 0.3f;  // of a key's width: who turns less far above the row means one of its letters
+  // Who turns less far above the row means one of its letters, the more surely when he comes back where he left. Of a
+  // key's width.
+  constexpr float kMissed = 0.3f, kMissedThere = 0.6f;
+  constexpr float kThere = 0.8f;
   const float lowest = kOnKeys * keyHeight;
   const auto y = [path](uint32_t i) { return path->points[i].at.y; };
   for (uint32_t i = 0; i < path->count; ++i) {
     if (y(i) >= 0) continue;
+    const int32_t left = path->points[i].at.x;
     uint32_t first = i;
     while (first > 0 && y(first) < lowest && y(first - 1) > y(first)) --first;
-    while (i + 1 < path->count && (y(i) < 0 || (y(i) < lowest && y(i + 1) > y(i)))) ++i;
+    while (i + 1 < path->count && y(i) < 0) ++i;
+    const bool there = static_cast<float>(std::abs(path->points[i].at.x - left)) < kThere * keyWidth;
+    while (i + 1 < path->count && y(i) < lowest && y(i + 1) > y(i)) ++i;
+    const float highest = -(there ? kMissedThere : kMissed) * keyWidth;
     const bool meant = std::any_of(path->events, path->events + path->eventCount, [&](const VkEvent& event) {
       const int16_t at = y(event.index);
-      return IsTurn(event) && event.index > first && event.index < i && at < 0 && at > -kMissed * keyWidth;
+      return IsTurn(event) && event.index > first && event.index < i && at < 0 && at > highest;
     });
     if (first < i && !meant) Straighten(path, first, i);
   }

@@ -54,9 +54,11 @@ RN5Status LoadFlatKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
   return LoadDrawnKeys(kdb, number, keys);
 }
 
-// Fingers aim no better because keys are flat.
-TEST(Tracing, ATurnALittleAboveFlatKeysMeansALetter) {
+TEST(Tracing, ATurnALittleAboveTheKeysMeansALetter) {
   EnglishTracer tracer(Ldb().words({"he", "her", "hr"}).bytes());
+  ASSERT_EQ(tracer.draw({{648, 247}, {270, -50}, {378, 82}}), kRn5Ok);
+  EXPECT_EQ(tracer.at(0), "her");
+  // Nobody aims better because keys are flat.
   ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
   ASSERT_EQ(tracer.draw({{648, 99}, {270, -25}, {378, 33}}), kRn5Ok);
   EXPECT_EQ(tracer.at(0), "her");
