@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "handwriting/front/characters/api.h"
+#include "handwriting/characters/api.h"
 #include "tests/support/drawn_character.h"
 #include "tests/support/wt_trainer.h"
 

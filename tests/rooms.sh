@@ -1,5 +1,6 @@
 #!/bin/bash
-# A room of a folder uses itself and the rooms that the folder's CMakeLists.txt names before it, never the way back up.
+# Includes lead down. A CMakeLists.txt names the rooms or folders below it from the ground up: each uses itself and those
+# before it, never the way back up.
 # usage: rooms.sh SOURCES
 set -euo pipefail
 cd "$1"
@@ -7,6 +8,8 @@ up=0
 for list in $(find base platform engine handwriting beautify bridge -name CMakeLists.txt); do
   folder=$(dirname "$list")
   read -ra rooms <<< "$(tr '\n' ' ' < "$list" | sed -n 's/.* ROOMS \([^)]*\)).*/\1/p')"
+  [ ${#rooms[@]} -gt 0 ] || mapfile -t rooms < <(sed -n 's/^add_subdirectory(\(.*\))$/\1/p' "$list")
+  [ "$folder" != beautify ] || continue  # its table of styles names the renderers above it
   for ((i = 0; i < ${#rooms[@]}; i++)); do
     [ -d "$folder/${rooms[i]}" ] || { echo "$folder has no room ${rooms[i]}"; up=1; continue; }
     above=$(IFS='|' && echo "${rooms[*]:i + 1}")

@@ -11,7 +11,7 @@
 #include <cstdlib>
 #include <string>
 
-#include "handwriting/front/characters/api.h"
+#include "handwriting/characters/api.h"
 #include "tests/support/files.h"
 #include "tests/support/stroke_data.h"
 #include "tests/support/wt_trainer.h"

@@ -6,8 +6,8 @@
 #include <iterator>
 
 #include "handwriting/front/hwr_api.h"
-#include "handwriting/front/memory/database.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/sections.h"
 
 namespace {
 

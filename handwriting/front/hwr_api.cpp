@@ -4,16 +4,17 @@
 #include <bitset>
 #include <cstdlib>
 
-#include "handwriting/front/characters/api.h"
+#include "handwriting/characters/api.h"
 #include "handwriting/front/drivers/char_driver.h"
 #include "handwriting/front/drivers/european_driver.h"
 #include "handwriting/front/drivers/text_driver.h"
-#include "handwriting/front/memory/database.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/layout.h"
 #include "handwriting/front/preparation/dots.h"
 #include "handwriting/front/preparation/gestures.h"
 #include "handwriting/front/preparation/ink_cleanup.h"
+#include "handwriting/front/setup/database.h"
+#include "handwriting/front/setup/layout.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/sections.h"
 #include "handwriting/hmm/line/recogniser.h"
 
 namespace {

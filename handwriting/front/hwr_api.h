@@ -5,17 +5,20 @@
 // nothing is passed over.
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
 //
-// The way of the ink through the rooms: preparation/ answers dots and gestures at once and describes all other ink
-// (preprocess.h), drivers/ leads that through recogniser, segmentation and post-processing, a file for each kind of
-// result. A line that is to be cut into characters has its strokes joined by grouping/ first (groups.h). The recogniser
-// of single characters is characters/api.h; Korean ones that look alike go on to hmm/korean/api.h. What a block holds
-// is in memory/engine_state.h, what is known of a stroke in ink/strokes.h.
+// The way of the ink: preparation/ answers dots and gestures at once, cuts pages into lines (line_split.h, and page_cut.h
+// for European ones) and describes all other ink (preprocess.h). drivers/ leads that through recogniser, segmentation and
+// post-processing, a file for each kind of result. Each of these is a folder of handwriting/, and uses only those below:
+//   post/text_post.h         corrects what was read, and makes texts of it
+//   segment/segment.h        cuts a line into characters; its grouping/ joins strokes first (groups.h)
+//   hmm/line/recogniser.h    reads European lines; hmm/korean/api.h tells Korean characters apart that look alike
+//   characters/api.h         recognises single characters
+//   ground/                  the engine's block (memory/engine_state.h), and what is known of a stroke (ink/strokes.h)
 #pragma once
 
 #include <cstdint>
 
 #include "base/bytes.h"
-#include "handwriting/front/memory/results.h"
+#include "handwriting/ground/memory/results.h"
 
 uint32_t HwrGetVersion();
 // The version of a database image; 0 when it has none.

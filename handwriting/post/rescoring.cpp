@@ -4,9 +4,9 @@
 #include <iterator>
 
 #include "base/numbers.h"
-#include "handwriting/front/characters/candidates.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/characters/candidates.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/structural/cand_edits.h"
 

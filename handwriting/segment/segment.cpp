@@ -1,13 +1,13 @@
 #include "handwriting/segment/segment.h"
 
-#include "handwriting/front/characters/api.h"
-#include "handwriting/front/grouping/groups.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/characters/api.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/flows/finish.h"
 #include "handwriting/segment/flows/small_marks.h"
+#include "handwriting/segment/grouping/groups.h"
 #include "handwriting/segment/measures/slant.h"
 #include "handwriting/segment/paths/builder.h"
-#include "handwriting/segment/records/seg_line.h"
 #include "handwriting/segment/scoring/segmenter.h"
 
 namespace {

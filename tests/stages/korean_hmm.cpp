@@ -1,9 +1,9 @@
 // The recogniser of Korean strokes: preparation, features, search, and the order of the candidates.
 #include <algorithm>
 
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/candidates.h"
 #include "handwriting/hmm/korean/recognition.h"
-#include "handwriting/segment/records/seg_line.h"
 #include "tests/stages/stages.h"
 #include "tests/support/khw_recogniser.h"
 

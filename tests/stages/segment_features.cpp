@@ -1,5 +1,5 @@
 // What is measured of a line, of the boundaries between its groups and of runs of them.
-#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/grouping/groups.h"
 #include "handwriting/segment/measures/contour_gap.h"
 #include "handwriting/segment/measures/ink_grid.h"
 #include "handwriting/segment/measures/line_measures.h"

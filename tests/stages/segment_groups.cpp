@@ -1,5 +1,5 @@
 // How the strokes of a line are grouped, and what they look like.
-#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/grouping/groups.h"
 #include "handwriting/segment/measures/stroke_shapes.h"
 #include "tests/stages/segment_line.h"
 

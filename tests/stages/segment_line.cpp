@@ -5,7 +5,7 @@
 #include <numeric>
 #include <sstream>
 
-#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/grouping/groups.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "tests/stages/stages.h"
 #include "tests/support/hwr_image.h"
 

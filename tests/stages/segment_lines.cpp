@@ -1,8 +1,8 @@
 // From the ink of a page to its lines, and a line made level.
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/line_split.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "tests/stages/stages.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/characters/state.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/characters/state.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/segment/recognition/pair_cost.h"
 #include "handwriting/segment/recognition/recogniser.h"
 

@@ -4,7 +4,7 @@
 #include <map>
 #include <vector>
 
-#include "handwriting/segment/records/candidates.h"
+#include "handwriting/ground/records/candidates.h"
 
 // What the recogniser reads in exactly this ink, given without the end of the ink.
 extern std::map<std::vector<uint16_t>, HcrSegCandRecog> knownInk;

@@ -3,11 +3,11 @@
 
 #include <iterator>
 
-#include "handwriting/front/ink/pre_segment.h"
+#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/ink/pre_segment.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
-#include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/lines/cand_passes.h"
-#include "handwriting/post/lines/char_pairs.h"
 #include "handwriting/post/lines/char_search.h"
 #include "handwriting/post/lines/dictionary_section.h"
 #include "handwriting/post/lines/line_records.h"

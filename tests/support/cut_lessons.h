@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/grouping/groups.h"
 #include "handwriting/segment/scoring/segmenter.h"
 #include "tests/support/cut_trainer.h"
 #include "tests/support/drawn_line.h"

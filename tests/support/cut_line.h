@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/grouping/groups.h"
 #include "handwriting/segment/records/runs.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/text_line.h"

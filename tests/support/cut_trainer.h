@@ -11,8 +11,8 @@
 #include <random>
 #include <vector>
 
+#include "handwriting/ground/memory/gmm_model.h"
 #include "handwriting/segment/measures/trajectory.h"
-#include "handwriting/segment/records/gmm_model.h"
 
 class CutTrainer {
  public:

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/layout.h"
+#include "handwriting/front/setup/layout.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/features.h"
 #include "handwriting/hmm/korean/records.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "handwriting/front/characters/model.h"
+#include "handwriting/characters/model.h"
 #include "handwriting/front/hwr_api.h"
 #include "tests/support/drawn_line.h"
 #include "tests/support/stroke_data.h"

@@ -5,10 +5,10 @@
 #pragma once
 
 #include "handwriting/front/drivers/text_driver.h"
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/preprocess.h"
-#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "tests/support/ink_builder.h"
 
 struct TextLine {

@@ -15,8 +15,8 @@
 #include <map>
 #include <vector>
 
-#include "handwriting/front/characters/api.h"
-#include "handwriting/front/characters/matcher.h"
+#include "handwriting/characters/api.h"
+#include "handwriting/characters/matcher.h"
 #include "tests/support/ink_builder.h"
 #include "tests/support/wt_model_image.h"
 

@@ -2,19 +2,18 @@
 
 #include <algorithm>
 
-#include "handwriting/front/characters/api.h"
-#include "handwriting/front/characters/candidates.h"
+#include "handwriting/characters/api.h"
+#include "handwriting/characters/candidates.h"
 #include "handwriting/front/drivers/text_driver.h"
-#include "handwriting/front/memory/database.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/helpers.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/helpers.h"
+#include "handwriting/ground/records/candidates.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/post/char_post.h"
 #include "handwriting/post/input/post_input.h"
-#include "handwriting/segment/records/candidates.h"
 #include "handwriting/segment/records/path_edits.h"
-#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
-#include "handwriting/front/ink/directions.h"
-#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/ground/ink/directions.h"
+#include "handwriting/ground/records/seg_line.h"
 
 namespace {
 

@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <memory>
 
-#include "handwriting/front/characters/api.h"
+#include "handwriting/characters/api.h"
 #include "handwriting/front/drivers/char_driver.h"
 #include "handwriting/front/drivers/stroke_kinds.h"
 #include "handwriting/front/drivers/text_merge.h"
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/line_split.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/text_post.h"
-#include "handwriting/segment/records/seg_line.h"
 #include "handwriting/segment/segment.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "handwriting/front/memory/helpers.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/memory/helpers.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/ink_strokes.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 namespace {
 

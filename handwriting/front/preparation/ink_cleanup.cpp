@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/ink_strokes.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 namespace {
 

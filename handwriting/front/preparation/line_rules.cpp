@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/line_rules.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/line_split.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 void hcrInitPrepPageInfo(HcrPrepPageInfo* page, HwrEngineState* state) {
   *page = {};

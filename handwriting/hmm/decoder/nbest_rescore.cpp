@@ -6,9 +6,9 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/hmm/decoder/log_math.h"
 #include "handwriting/hmm/decoder/nbest.h"
-#include "handwriting/post/input/letter_checks.h"
 
 namespace {
 

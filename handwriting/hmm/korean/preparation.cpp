@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/helpers.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/helpers.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/records.h"
 #include "handwriting/hmm/records/ink_points.h"

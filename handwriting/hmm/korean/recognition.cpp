@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/candidates.h"
 #include "handwriting/hmm/korean/carver.h"
 #include "handwriting/hmm/korean/model.h"
 #include "handwriting/hmm/korean/records.h"
 #include "handwriting/hmm/korean/search.h"
-#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 // crosses most often give a better one where there is enough writing.
 #pragma once
 
-#include "handwriting/front/memory/stack.h"
+#include "handwriting/ground/memory/stack.h"
 #include "handwriting/hmm/line/points.h"
 #include "handwriting/hmm/records/line.h"
 

@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-#include "handwriting/front/memory/stack.h"
+#include "handwriting/ground/memory/stack.h"
 #include "handwriting/hmm/line/points.h"
 #include "handwriting/hmm/records/line.h"
 

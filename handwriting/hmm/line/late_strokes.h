@@ -4,7 +4,7 @@
 // to, even into a joined word: the strokes come cut into pieces where a letter may end.
 #pragma once
 
-#include "handwriting/front/memory/stack.h"
+#include "handwriting/ground/memory/stack.h"
 #include "handwriting/hmm/line/stroke_records.h"
 
 constexpr int kMaxPieces = 400;

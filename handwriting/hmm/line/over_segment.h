@@ -3,7 +3,7 @@
 // The decoder lets a letter end only near these boundaries, so there are many more of them than letters.
 #pragma once
 
-#include "handwriting/front/memory/stack.h"
+#include "handwriting/ground/memory/stack.h"
 #include "handwriting/hmm/line/stroke_records.h"
 
 constexpr int kMaxBounds = 2048;

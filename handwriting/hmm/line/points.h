@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "handwriting/front/ink/fast_sqrt.h"
+#include "handwriting/ground/ink/fast_sqrt.h"
 #include "handwriting/hmm/records/ink_points.h"
 
 constexpr int SquaredDistance(HmmPoint a, HmmPoint b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "handwriting/front/memory/stack.h"
+#include "handwriting/ground/memory/stack.h"
 #include "handwriting/hmm/line/key_points.h"
 
 constexpr int kMaxSmoothed = 8000;  // and three pairs more

@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-#include "handwriting/front/ink/strokes.h"
+#include "handwriting/ground/ink/strokes.h"
 
 struct HwrEngineState;
 struct HwrHmmLineResult;

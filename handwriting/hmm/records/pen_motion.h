@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <type_traits>
 
-#include "handwriting/front/ink/direction_table.h"
+#include "handwriting/ground/ink/direction_table.h"
 #include "handwriting/hmm/records/ink_points.h"
 
 enum PenMotion {

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "handwriting/front/ink/strokes.h"
-#include "handwriting/segment/records/seg_path.h"
+#include "handwriting/ground/ink/strokes.h"
+#include "handwriting/ground/records/seg_path.h"
 
 struct HwrEngineState;
 

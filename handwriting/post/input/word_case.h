@@ -1,7 +1,7 @@
 // Letters that have the same shape in both cases, such as C and c, follow the others of their word.
 #pragma once
 
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 
 // How the letters of a word are written, behind the first one.
 struct WordCase {

@@ -1,5 +1,5 @@
 // Letters that stand for digits, told by the numbers around them.
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/post/latin/letter_rules.h"
 #include "handwriting/post/latin/letter_sets.h"
 

@@ -1,5 +1,5 @@
 // Points and commas that were read as a part of the letter beside them.
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/post/latin/letter_sets.h"
 #include "handwriting/post/latin/marks.h"
 #include "handwriting/post/latin/words.h"

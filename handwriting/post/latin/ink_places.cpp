@@ -4,7 +4,7 @@
 #include "handwriting/post/latin/ink_places.h"
 
 #include "base/numbers.h"
-#include "handwriting/front/ink/fast_sqrt.h"
+#include "handwriting/ground/ink/fast_sqrt.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 
 namespace {
 

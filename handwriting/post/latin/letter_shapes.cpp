@@ -2,8 +2,8 @@
 #include <cstdlib>
 
 #include "base/numbers.h"
-#include "handwriting/front/ink/fast_sqrt.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/ink/fast_sqrt.h"
 #include "handwriting/post/latin/diacritics.h"
 #include "handwriting/post/latin/letter_rules.h"
 #include "handwriting/post/latin/letter_sets.h"

@@ -1,6 +1,6 @@
 #include "handwriting/post/latin/text.h"
 
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/post/latin/letter_sets.h"
 
 namespace {

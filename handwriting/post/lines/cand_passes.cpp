@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <functional>
 
-#include "handwriting/front/characters/candidates.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/characters/candidates.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 
 namespace {

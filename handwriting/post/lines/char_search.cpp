@@ -3,11 +3,11 @@
 
 #include <algorithm>
 
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
-#include "handwriting/post/lines/char_pairs.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <iterator>
 #include <string_view>
 
-#include "handwriting/front/characters/candidates.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/characters/candidates.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/lines/text_ink.h"

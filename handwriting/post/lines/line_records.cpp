@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 namespace {
 

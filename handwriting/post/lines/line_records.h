@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "handwriting/segment/records/seg_path.h"
+#include "handwriting/ground/records/seg_path.h"
 
 struct HwrEngineState;
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/input/word_case.h"
 #include "handwriting/post/lines/line_records.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/word_passes.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/helpers.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/helpers.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/lines/text_ink.h"

@@ -8,7 +8,7 @@
 #include <numeric>
 #include <utility>
 
-#include "handwriting/segment/records/seg_path.h"
+#include "handwriting/ground/records/seg_path.h"
 
 // How a choice is read that is no candidate's place: 16 to 31 stand for digits, "-", a space and further marks, those
 // above for letters that look like a digit.

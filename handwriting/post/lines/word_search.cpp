@@ -6,11 +6,11 @@
 
 #include "base/halving.h"
 #include "base/numbers.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/dictionary/letter_codes.h"
 #include "handwriting/hmm/dictionary/word_correction.h"
-#include "handwriting/post/input/letter_checks.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "handwriting/segment/records/seg_path.h"
+#include "handwriting/ground/records/seg_path.h"
 
 void AddHat1(HcrPathSeg* seg, int place, uint16_t* code, uint16_t language);  // acute
 void AddHat2(HcrPathSeg* seg, int place, uint16_t* code, uint16_t language);  // grave

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "handwriting/front/characters/candidates.h"
+#include "handwriting/characters/candidates.h"
 #include "handwriting/post/structural/accent_letters.h"
 #include "handwriting/post/structural/accent_pairs.h"
 #include "handwriting/post/structural/cand_edits.h"

@@ -7,8 +7,8 @@
 #include <cstdlib>
 #include <string_view>
 
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/post/structural/stroke_shapes.h"
 

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-#include "handwriting/front/characters/candidates.h"
+#include "handwriting/characters/candidates.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/char_measures.h"
 #include "handwriting/post/structural/char_split.h"

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 
 // Two gestures that stand among the candidates.
 constexpr uint16_t kBackspace = 0x0008, kReturn = 0x000D;

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "handwriting/front/characters/candidates.h"
+#include "handwriting/characters/candidates.h"
 #include "handwriting/segment/flows/chinese.h"
 #include "handwriting/segment/flows/evaluation.h"
 #include "handwriting/segment/flows/path_list.h"

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "handwriting/front/characters/candidates.h"
-#include "handwriting/front/memory/database.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/helpers.h"
+#include "handwriting/characters/candidates.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/helpers.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/segment/recognition/recogniser.h"
 #include "handwriting/segment/records/path_edits.h"
-#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "handwriting/segment/flows/finish.h"
 
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/flows/chinese.h"
 #include "handwriting/segment/flows/evaluation.h"
 #include "handwriting/segment/flows/korean.h"
-#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

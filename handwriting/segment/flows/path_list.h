@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/records/path_edits.h"
-#include "handwriting/segment/records/seg_line.h"
 
 // The first such path; -1 for none.
 template <typename Test>

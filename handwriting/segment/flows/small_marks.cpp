@@ -3,8 +3,8 @@
 
 #include <initializer_list>
 
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/measures/stroke_shapes.h"
-#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

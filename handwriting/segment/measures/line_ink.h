@@ -4,8 +4,8 @@
 // groups lies in one piece.
 #pragma once
 
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/records/seg_line.h"
 
 struct InkSpan {
   const uint16_t* points;

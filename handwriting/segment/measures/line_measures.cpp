@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/front/ink/strokes.h"
+#include "handwriting/ground/ink/strokes.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "handwriting/segment/measures/stroke_shapes.h"
 
-#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/ground/records/seg_line.h"
 
 namespace {
 

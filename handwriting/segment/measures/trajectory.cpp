@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "handwriting/front/ink/direction_table.h"
+#include "handwriting/ground/ink/direction_table.h"
 
 namespace {
 

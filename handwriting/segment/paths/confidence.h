@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "handwriting/segment/records/candidates.h"
+#include "handwriting/ground/records/candidates.h"
 
 constexpr int kUnread = -100;
 constexpr int kSurest = 150;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/segment/records/seg_path.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_path.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "handwriting/front/characters/candidates.h"
+#include "handwriting/characters/candidates.h"
 #include "handwriting/segment/paths/component_tables.h"
 #include "handwriting/segment/paths/components.h"
 #include "handwriting/segment/paths/confidence.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/recognition/pair_cost.h"
-#include "handwriting/segment/records/seg_line.h"
 
 namespace {
 

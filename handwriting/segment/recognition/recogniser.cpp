@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/characters/api.h"
-#include "handwriting/front/memory/engine_state.h"
+#include "handwriting/characters/api.h"
+#include "handwriting/ground/memory/engine_state.h"
 
 void ReadCharacter(HwrEngineState* state, uint16_t* ink, int pairCount, uint16_t* codes, uint16_t* dists) {
   auto* recogniser = AreaOf<WTRecogState>(state, kAreaRecogniser);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/segment/records/candidates.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/records/candidates.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Copies paths and joins characters of a path.
 #pragma once
 
-#include "handwriting/segment/records/seg_path.h"
+#include "handwriting/ground/records/seg_path.h"
 
 struct HcrPreSegRecord;
 struct HcrSegCandRecog;

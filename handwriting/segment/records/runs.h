@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "handwriting/front/ink/pre_segment.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/segment/records/seg_line.h"
+#include "handwriting/ground/ink/pre_segment.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/records/seg_line.h"
 
 struct SegRuns {
   const HcrSegLineInfo& line;

@@ -1,8 +1,8 @@
 // What the runs of a line are measured against: its size, and the gaps between its groups.
 #pragma once
 
+#include "handwriting/ground/records/candidates.h"
 #include "handwriting/segment/measures/trajectory.h"
-#include "handwriting/segment/records/candidates.h"
 
 struct HcrPreSegTable;
 struct HcrSegLineInfo;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "handwriting/front/characters/state.h"
-#include "handwriting/front/memory/engine_state.h"
-#include "handwriting/front/memory/helpers.h"
+#include "handwriting/characters/state.h"
+#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/memory/helpers.h"
 #include "handwriting/segment/measures/line_ink.h"
 #include "handwriting/segment/recognition/recogniser.h"
 #include "handwriting/segment/scoring/line_gaps.h"

@@ -1,7 +1,7 @@
 // What the recogniser reads in each run of groups that may be a character.
 #pragma once
 
-#include "handwriting/segment/records/candidates.h"
+#include "handwriting/ground/records/candidates.h"
 
 struct HcrSegLineInfo;
 struct HwrEngineState;

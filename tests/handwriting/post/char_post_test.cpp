@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "handwriting/post/input/letter_checks.h"
+#include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/post/rescoring.h"
 #include "tests/support/post_unit.h"
 

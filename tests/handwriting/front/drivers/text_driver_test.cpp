@@ -6,7 +6,7 @@
 #include <memory>
 #include <ranges>
 
-#include "handwriting/front/characters/state.h"
+#include "handwriting/characters/state.h"
 #include "handwriting/front/drivers/text_merge.h"
 #include "tests/support/cut_lessons.h"
 #include "tests/support/hwr_image.h"

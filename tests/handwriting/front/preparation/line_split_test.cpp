@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
-#include "handwriting/front/memory/engine_state.h"
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/memory/engine_state.h"
 #include "tests/support/ink_builder.h"
 
 namespace {

@@ -3,12 +3,12 @@
 
 #include <functional>
 
+#include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/candidates.h"
 #include "handwriting/hmm/korean/carver.h"
 #include "handwriting/hmm/korean/model.h"
 #include "handwriting/hmm/korean/recognition.h"
 #include "handwriting/hmm/korean/search.h"
-#include "handwriting/segment/records/seg_line.h"
 #include "tests/support/khw_trainer.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "handwriting/front/grouping/groups.h"
+#include "handwriting/segment/grouping/groups.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/text_line.h"
 
