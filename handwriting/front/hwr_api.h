@@ -5,9 +5,10 @@
 // nothing is passed over.
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
 //
-// The way of the ink: preparation/ answers dots and gestures at once, cuts pages into lines (line_split.h, and page_cut.h
-// for European ones) and describes all other ink (preprocess.h). drivers/ leads that through recogniser, segmentation and
-// post-processing, a file for each kind of result. Each of these is a folder of handwriting/, and uses only those below:
+// The way of the ink: preparation/ answers dots and gestures at once, cuts pages into lines (line_split.h, and
+// page_cut.h for European ones) and describes all other ink (preprocess.h). drivers/ leads that through recognisers,
+// segmentation and post-processing, a file for each kind of result. These are the other folders of handwriting/, and
+// each uses only those named behind it:
 //   post/text_post.h         corrects what was read, and makes texts of it
 //   segment/segment.h        cuts a line into characters; its grouping/ joins strokes first (groups.h)
 //   hmm/line/recogniser.h    reads European lines; hmm/korean/api.h tells Korean characters apart that look alike
