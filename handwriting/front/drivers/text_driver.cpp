@@ -51,6 +51,10 @@ int16_t ReadLine(const HcrPrepPageInfo& page, int lineNumber, PageSplit split, H
   return isTooLong ? kHwrTooLongText : kHwrOk;
 }
 
+bool IsTooLong(int16_t status) {
+  return status == kHwrTooLongText || status == kHcrLineTooLong || status == kHcrTooManyStrokes;
+}
+
 // Reads the lines of a page in their order. One that fills its room is likely to be longer: it is read as two, and as
 // one again when they show that it had just that length. One that can't be parted leaves the others their text.
 class PageReader {
@@ -59,24 +63,20 @@ class PageReader {
       : page_(page), split_(split), state_(state) {}
 
   int16_t read() {
-    bool isComplete = true;
+    int16_t unread = kHwrOk;  // why the last line without a text has none
     state_->charInfoCount = 0;
     goTo(0, state_->wordRegionCount);
     while (state_->lineIndex < page_->linesOf(split_)) {
       const int i = state_->lineIndex;
       const uint16_t wordsBefore = state_->wordRegionCount;
-      if (strokesOf(i) > kLineStrokes) {
-        if (halve(i, wordsBefore)) continue;
-        if (state_->recogKind > 2) return kHcrLineTooLong;
-      }
-      const int16_t status = ReadLine(*page_, i, split_, state_);
-      const bool isFull = status == kHwrOk && lengthOf(i) == kMaxPathSegs;
-      if ((isFull || status == kHwrTooLongText) && i != whole_ && halve(i, wordsBefore)) {
+      const int16_t status = strokesOf(i) < kLineStrokes ? ReadLine(*page_, i, split_, state_) : passOver(i);
+      const bool isFull = status == kHwrOk && lengthOf(i) == kMaxPathSegs, isTooLong = IsTooLong(status);
+      if ((isFull || isTooLong) && i != whole_ && halve(i, wordsBefore)) {
         if (isFull) halved_ = i;
         continue;
       }
-      if (status != kHwrOk && status != kHwrTooLongText) return status;
-      isComplete &= status == kHwrOk;
+      if (status != kHwrOk && !isTooLong) return status;
+      if (isTooLong) unread = status;
       if (halved_ != kNone && i == halved_ + 1 && lengthOf(halved_) + spaces() + lengthOf(i) <= kMaxPathSegs) {
         JoinHalves(page_, split_, halved_);
         std::copy(lineOf_ + i + 1, lineOf_ + kMaxLines, lineOf_ + i);
@@ -91,7 +91,7 @@ class PageReader {
     for (int i = 0; state_->charInfoOut && i < state_->charInfoCount; ++i) {
       state_->charInfoOut[i].line = lineOf_[state_->charInfoOut[i].line];
     }
-    return isComplete || state_->resultBuffer[0] ? kHwrOk : kHwrTooLongText;
+    return state_->resultBuffer[0] ? int16_t{kHwrOk} : unread;
   }
 
  private:
@@ -104,6 +104,11 @@ class PageReader {
   int lengthOf(int line) const {
     const HcrSegCandRecord& record = *LineRecordOf(state_, line);
     return record.candCount > 0 ? LengthOf(record.cand[0]) : 0;
+  }
+  // The records of a line take its strokes and one more, which tells where the ink ends.
+  int16_t passOver(int line) {
+    ClearLineRecord(LineRecordOf(state_, line));
+    return state_->recogKind > 2 ? kHcrLineTooLong : kHcrTooManyStrokes;
   }
   // Between two lines.
   int spaces() const { return IsChineseLanguage(state_->language) || state_->language == kLanguageJapanese ? 0 : 1; }
@@ -140,7 +145,7 @@ int16_t ReadText(HwrEngineState* state) {
   if (prepared != kHwrOk && prepared != kHcrLineTooLong) return prepared;
   if (page.lineCount < 1) return kHwrOk;
   const int16_t first = PageReader(&page, PageSplit::kPrimary, state).read();
-  if (first != kHwrOk && first != kHwrTooLongText) {
+  if (first != kHwrOk && !IsTooLong(first)) {
     if (first == kHwrStopped) state->resultBuffer[0] = 0;
     return first;
   }
@@ -154,7 +159,7 @@ int16_t ReadText(HwrEngineState* state) {
   const std::unique_ptr<TextResult> primary(TextResult::save(*state));
   if (!primary) return first;
   const int16_t status = PageReader(&page, PageSplit::kAlternative, state).read();
-  if (status == kHwrStopped || status == kHwrTooLongText) {
+  if (status == kHwrStopped || IsTooLong(status)) {
     primary->restore(state);
     return first;
   }

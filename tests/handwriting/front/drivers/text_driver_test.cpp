@@ -138,21 +138,43 @@ TEST_F(TextDriver, ALongLineIsReadInParts) {
   }
 }
 
-// A page has four lines, so none of these can be parted.
+// As many as a line has records for, of which the last one only tells where the ink ends.
+TEST_F(TextDriver, ALineOf192StrokesIsReadInParts) {
+  learn(0);
+  std::vector<DrawnCharacter> characters;
+  std::u16string text;
+  for (size_t i = 0; characters.size() < 48; ++i) {
+    const DrawnCharacter& next = Known().drawn[i * 5 % Known().drawn.size()];
+    if (next.strokes.size() != 4) continue;
+    characters.push_back(next);
+    text += static_cast<char16_t>(next.code);
+  }
+  std::mt19937 random(3);
+  LineHand hand;
+  hand.size = 70;
+  EXPECT_EQ(read(DrawLine(characters, hand, random).ink, 1), 0);
+  EXPECT_EQ(FirstOf(result_), text);
+}
+
+// A page has four lines, so none of these can be parted. The last one has too many characters, and then also more
+// strokes than a line can hold.
 TEST_F(TextDriver, ALineThatIsTooLongLeavesTheOthersTheirText) {
   learn(0);
   const std::vector<DrawnCharacter>& c = Known().drawn;
-  std::vector<DrawnCharacter> tooMany;
-  for (size_t i = 0; i < 40; ++i) tooMany.push_back(c[i * 5 % c.size()]);
-  std::mt19937 random(3);
-  DrawnLine page;
-  LineHand hand;
-  for (const std::vector<DrawnCharacter>& line : {std::vector{c[0], c[1]}, {c[2], c[3]}, {c[4], c[5]}, tooMany}) {
-    DrawLine(line, hand, random, &page);
-    hand.top += 220;
+  for (size_t length : {40, 60}) {
+    std::vector<DrawnCharacter> tooMany;
+    for (size_t i = 0; i < length; ++i) tooMany.push_back(c[i * 5 % c.size()]);
+    std::mt19937 random(3);
+    DrawnLine page;
+    LineHand hand;
+    hand.size = 60;
+    for (const std::vector<DrawnCharacter>& line : {std::vector{c[0], c[1]}, {c[2], c[3]}, {c[4], c[5]}, tooMany}) {
+      DrawLine(line, hand, random, &page);
+      hand.top += 150;
+    }
+    EXPECT_EQ(read(page.ink.end(), 1), 0) << length;
+    EXPECT_EQ(FirstOf(result_).substr(0, 6), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15") << length;
   }
-  EXPECT_EQ(read(page.ink.end(), 1), 0);
-  EXPECT_EQ(FirstOf(result_).substr(0, 6), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15");
 }
 
 // In the caller's own ink, also of the second line; the space between Korean lines was not written.
