@@ -266,6 +266,8 @@ int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void
                      const uint16_t* previous, uint16_t previousLength) {
   if (!block) return kHwrNull;
   HwrEngineState* state = StateOf(block);
+  // The words of the text before are gone, also where this ink is refused or a quick look at it is enough.
+  state->wordTablePresent = state->wordRegionCount = state->placedWordCount = 0;
   state->inkPointCount = 0;
   if (!candidates || !ink) return kHwrNull;
   if (!IsEnded(ink, pointCount)) return kHwrInkNotEnded;
@@ -274,13 +276,11 @@ int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void
   BeginInk(state, ink, pointCount, previous, previousLength);
   state->recogKind = textFlag ? 3 : 2;
   state->lineIndex = 0;
-  state->wordTablePresent = 0;  // also where a quick look at the ink is enough
   candidates[0] = 0;
   state->resultBuffer = candidates;
   state->candCount = candidateCount == 0 ? kMaxCandidates : std::min(candidateCount, kMaxCandidates);
   state->charInfoOut = characters;
   state->textWorkArea = {state->memMap[kAreaTextWork]};
-  if (IsCjkLanguage(state->language)) state->wordRegionCount = state->placedWordCount = 0;
   const int16_t status = RecogniseText(state);
   if (characterCount && (status == kHwrOk || IsLineEuropean(state->language))) {
     *characterCount = state->charInfoCount;

@@ -243,11 +243,14 @@ TEST(EuropeanPages, ForgetTheWordsOfThePageBefore) {
     uint16_t box[4], ink[4096], count;
     return HwrGetWordRect(0, &box[0], &box[1], &box[2], &box[3], ink, &count, reader.block()) == kHwrOk;
   };
-  EXPECT_EQ(reader.read(english.write({u"moon"})), kHwrOk);
-  EXPECT_TRUE(hasWord());
-  EXPECT_EQ(reader.read(Ink().point(400, 500).up()), kHwrOk);
-  EXPECT_EQ(reader.best(), ".");
-  EXPECT_FALSE(hasWord());
+  Ink endless;
+  for (int i = 0; i <= kMaxInkPairs; ++i) endless.point(100 + i % 800, 500);
+  for (const auto& [ink, status] : {std::pair{Ink().point(400, 500).up(), kHwrOk}, {endless.up(), kHwrTooManyPoints}}) {
+    EXPECT_EQ(reader.read(english.write({u"moon"})), kHwrOk);
+    EXPECT_TRUE(hasWord());
+    EXPECT_EQ(reader.read(ink), status);
+    EXPECT_FALSE(hasWord()) << status;
+  }
 }
 
 TEST(EuropeanPages, WithoutAnAnswerOfferMarks) {
