@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "tests/support/cut_lessons.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/wt_trainer.h"

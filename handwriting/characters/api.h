@@ -8,8 +8,8 @@
 // 8-bit ink: byte pairs in the front half of the same buffer, (255, 0) after each stroke, (255, 255) at the end.
 // `WTRecognizeEx2` reads that form, and may thin it out. So work on a copy when the ink is needed afterwards.
 //
-// This folder is the whole recogniser, and it can be used without the rest of handwriting. matcher.h ranks characters by
-// their shape, after the model of model.h; rules.h then settles look-alikes by size and place.
+// This folder is the whole recogniser, and it can be used without the rest of handwriting. matcher.h ranks characters
+// by their shape, after the model of model.h; rules.h then settles look-alikes by size and place.
 #pragma once
 
 #include <cstdint>

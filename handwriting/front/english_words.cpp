@@ -6,7 +6,7 @@
 #include <iterator>
 
 #include "handwriting/front/hwr_api.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/memory/sections.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "handwriting/front/preparation/ink_cleanup.h"
 #include "handwriting/front/setup/database.h"
 #include "handwriting/front/setup/layout.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/memory/sections.h"
 #include "handwriting/hmm/line/recogniser.h"
 

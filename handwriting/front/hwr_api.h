@@ -13,7 +13,7 @@
 //   segment/segment.h        cuts a line into characters; its grouping/ joins strokes first (groups.h)
 //   hmm/line/recogniser.h    reads European lines; hmm/korean/api.h tells Korean characters apart that look alike
 //   characters/api.h         recognises single characters
-//   ground/                  the engine's block (memory/engine_state.h), and what is known of a stroke (ink/strokes.h)
+//   ground/engine_state.h    holds what they share: the engine's block, strokes, lines
 #pragma once
 
 #include <cstdint>

@@ -6,7 +6,7 @@
 #include "base/numbers.h"
 #include "handwriting/characters/candidates.h"
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/structural/cand_edits.h"
 

@@ -1,7 +1,7 @@
 // Chooses the texts of a European line that the character recogniser read.
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/cand_passes.h"
 #include "handwriting/post/lines/dictionary_section.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"

@@ -1,7 +1,7 @@
 #include "handwriting/segment/segment.h"
 
 #include "handwriting/characters/api.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/flows/finish.h"
 #include "handwriting/segment/flows/small_marks.h"

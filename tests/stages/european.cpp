@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "handwriting/front/preparation/page_cut.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/line/cut_list.h"
 #include "handwriting/hmm/line/frame_features.h"
 #include "handwriting/hmm/line/late_strokes.h"

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <sstream>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/post/structural/stroke_shapes.h"

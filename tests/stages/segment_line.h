@@ -3,8 +3,8 @@
 
 #include <memory>
 
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "tests/stages/stages.h"
 #include "tests/support/hwr_image.h"

@@ -2,7 +2,7 @@
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/line_split.h"
 #include "handwriting/front/preparation/preprocess.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "tests/stages/stages.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "handwriting/characters/state.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/segment/recognition/pair_cost.h"
 #include "handwriting/segment/recognition/recogniser.h"
 

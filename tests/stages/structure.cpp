@@ -1,5 +1,5 @@
 // Candidates judged by the strokes of their characters: by all rules of a language, or by one family.
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/structural/accent_letters.h"
 #include "handwriting/post/structural/accent_pairs.h"
 #include "handwriting/post/structural/common_symbols.h"

@@ -3,7 +3,7 @@
 
 #include <iterator>
 
-#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/char_pairs.h"
 #include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/ground/ink/pre_segment.h"
 #include "handwriting/hmm/dictionary/dictionary.h"

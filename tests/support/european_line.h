@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "handwriting/front/preparation/page_cut.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/line/one_line.h"
 #include "handwriting/hmm/line/over_segment.h"
 #include "handwriting/hmm/records/line.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "handwriting/front/setup/layout.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/features.h"
 #include "handwriting/hmm/korean/records.h"

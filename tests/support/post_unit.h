@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "handwriting/front/drivers/char_driver.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/ink_builder.h"

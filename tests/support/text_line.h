@@ -6,8 +6,8 @@
 
 #include "handwriting/front/drivers/text_driver.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "tests/support/ink_builder.h"
 

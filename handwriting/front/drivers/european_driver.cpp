@@ -10,7 +10,7 @@
 
 #include "handwriting/front/preparation/page_cut.h"
 #include "handwriting/front/setup/database.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
 #include "handwriting/hmm/line/one_line.h"
 #include "handwriting/hmm/line/over_segment.h"

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 constexpr int kResultUnits = 960;
 constexpr int kResultCharacters = 97;

@@ -7,7 +7,7 @@
 #include <initializer_list>
 
 #include "handwriting/front/preparation/ink_strokes.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <cstdlib>
 
 #include "handwriting/front/preparation/ink_strokes.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "handwriting/front/preparation/line_rules.h"
 #include "handwriting/front/preparation/preprocess.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/open_stroke.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/hmm/records/line.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/line_split.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 void hcrInitPrepPageInfo(HcrPrepPageInfo* page, HwrEngineState* state) {
   *page = {};

@@ -4,9 +4,9 @@
 
 #include "handwriting/characters/api.h"
 #include "handwriting/front/setup/layout.h"
-#include "handwriting/ground/codes/char_pairs.h"
-#include "handwriting/ground/memory/engine_state.h"
-#include "handwriting/ground/memory/helpers.h"
+#include "handwriting/ground/char_pairs.h"
+#include "handwriting/ground/engine_state.h"
+#include "handwriting/ground/look_alikes.h"
 #include "handwriting/ground/memory/sections.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/korean/api.h"

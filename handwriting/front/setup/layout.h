@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 // Both write the offsets of the areas into `map` and return the bytes that the block needs; 0 for a language that has
 // no layout. Entries that a language doesn't use are left alone.

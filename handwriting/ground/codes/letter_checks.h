@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "handwriting/ground/codes/languages.h"
+
 // Without accents.
 constexpr bool IsLatinLetter(uint16_t code) { return (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z'); }
 constexpr bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }
@@ -11,7 +13,6 @@ constexpr bool IsDigit(uint16_t code) { return code >= '0' && code <= '9'; }
 int16_t hcrCheckLetterForLatin(uint16_t code);
 int16_t hcrCheckLetterForCyrillic(uint16_t code);
 
-constexpr uint16_t kLanguageRussian = 9;
 // The same in the script of a language from 3 to 9.
 inline int16_t LetterCaseIn(uint16_t language, uint16_t code) {
   return language == kLanguageRussian ? hcrCheckLetterForCyrillic(code) : hcrCheckLetterForLatin(code);

@@ -1,6 +1,6 @@
 #include "handwriting/ground/memory/gmm_model.h"
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/codes/languages.h"
 
 GmmSize GmmSizeOf(uint16_t language, uint16_t olMode) {
   switch (language) {

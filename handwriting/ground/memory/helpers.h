@@ -3,10 +3,6 @@
 
 #include <cstdint>
 
-#include "base/bytes.h"
-
-struct HwrEngineState;
-
 // Copies up to and including the closing 0; returns the unit behind the copied 0.
 uint16_t* hwr_wcscpy(uint16_t* destination, const uint16_t* source);
 void hwr_wcscat(uint16_t* destination, const uint16_t* source);
@@ -17,19 +13,3 @@ void hwr_wcsncpy(uint16_t* destination, const uint16_t* source, uint16_t n);
 // a limit; the points before it stay moved. Pen-up marks are left alone.
 int32_t hcrOffSetPntData(uint16_t* ink, int32_t pairCount, uint16_t targetX, uint16_t targetY, uint16_t limitX,
                          uint16_t limitY);
-
-// Replaces candidates by their look-alikes that the range allows, and puts equal-looking characters side by side.
-// Both lists take 10 entries and end with 0xFFFF when shorter.
-void hcrInsertSimilarCandChar(const HwrEngineState* state, uint16_t* codes, uint16_t* scores);
-
-// One replacement of the database's look-alike table, which is sorted by `code`; a code may have several.
-struct HwrLookAlike {
-  Le16 code;
-  Le16 replacement;
-  Le16 rangeMask;
-  Le16 unused;
-};
-static_assert(sizeof(HwrLookAlike) == 8);
-// The same on a given table.
-void SubstituteLookAlikes(const HwrLookAlike* table, int32_t tableCount, uint16_t range, uint16_t* codes,
-                          uint16_t* scores);

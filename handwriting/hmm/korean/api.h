@@ -57,6 +57,6 @@ int16_t KhwHmmPreproc(uint16_t* points, uint16_t* pointCount, HwrEngineState* en
 int16_t KhwHmmApiRecog(const HcrSegLineInfo& line, const uint16_t* points, uint16_t pointCount, uint16_t* codes,
                        uint16_t* count);
 
-// Binds the model of Korean strokes, at the load and after a recognition that failed. Without one, Korean characters are
-// told by their shape alone.
+// Binds the model of Korean strokes, at the load and after a recognition that failed. Without one, Korean characters
+// are told by their shape alone.
 int16_t hcrResetHmm(Bytes database, HwrEngineState* state);

@@ -1,4 +1,4 @@
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/memory/sections.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/records.h"

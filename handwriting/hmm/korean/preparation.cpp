@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/memory/helpers.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/records.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/hmm/korean/candidates.h"

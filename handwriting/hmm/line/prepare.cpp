@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/line/base_line.h"
 #include "handwriting/hmm/line/scaling.h"
 #include "handwriting/hmm/line/smoothing.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
 #include "handwriting/hmm/decoder/module.h"
 #include "handwriting/hmm/line/frame_features.h"

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <iterator>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/line/direction.h"
 #include "handwriting/hmm/line/late_tests.h"
 #include "handwriting/hmm/line/scaling.h"

@@ -12,7 +12,7 @@
 #include <span>
 #include <string_view>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/records/ink_points.h"
 #include "handwriting/hmm/records/line.h"
 #include "handwriting/hmm/records/result.h"

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "handwriting/characters/candidates.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 
 namespace {

@@ -3,10 +3,10 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/char_pairs.h"
 #include "handwriting/ground/codes/letter_checks.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 
 namespace {

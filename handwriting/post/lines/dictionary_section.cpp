@@ -1,6 +1,6 @@
 #include "handwriting/post/lines/dictionary_section.h"
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
 
 int16_t hcrPostLoadDict(Bytes section, HwrEngineState* state) {

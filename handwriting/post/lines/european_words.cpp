@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/dictionary/word_correction.h"
 #include "handwriting/post/input/post_input.h"

@@ -5,7 +5,7 @@
 
 #include "handwriting/characters/candidates.h"
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/lines/text_ink.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/input/word_case.h"
 #include "handwriting/post/lines/line_records.h"

@@ -2,7 +2,7 @@
 #include <iterator>
 
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/lines/word_passes.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
-#include "handwriting/ground/memory/helpers.h"
+#include "handwriting/ground/engine_state.h"
+#include "handwriting/ground/look_alikes.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/lines/text_ink.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 
 namespace {

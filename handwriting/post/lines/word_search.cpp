@@ -7,7 +7,7 @@
 #include "base/halving.h"
 #include "base/numbers.h"
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/dictionary/dictionary.h"
 #include "handwriting/hmm/dictionary/letter_codes.h"
 #include "handwriting/hmm/dictionary/word_correction.h"

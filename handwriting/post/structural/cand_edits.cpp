@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/structural/letter_sets.h"
 #include "handwriting/post/structural/stroke_shapes.h"
 

@@ -8,7 +8,7 @@
 #include <string_view>
 
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/structural/stroke_boxes.h"
 #include "handwriting/post/structural/stroke_shapes.h"
 

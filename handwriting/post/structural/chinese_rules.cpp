@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "handwriting/characters/candidates.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/letter_sets.h"
 #include "handwriting/post/structural/stroke_count_sets.h"

@@ -1,6 +1,6 @@
 #include "handwriting/post/structural/language_rules.h"
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/input/post_input.h"
 #include "handwriting/post/structural/structural_post.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/chinese_rules.h"
 #include "handwriting/post/structural/general_rules.h"

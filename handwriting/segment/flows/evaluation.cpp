@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "handwriting/characters/candidates.h"
-#include "handwriting/ground/memory/engine_state.h"
-#include "handwriting/ground/memory/helpers.h"
+#include "handwriting/ground/engine_state.h"
+#include "handwriting/ground/look_alikes.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/hmm/korean/api.h"
 #include "handwriting/segment/recognition/recogniser.h"

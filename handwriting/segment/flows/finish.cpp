@@ -1,6 +1,6 @@
 #include "handwriting/segment/flows/finish.h"
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/flows/chinese.h"
 #include "handwriting/segment/flows/evaluation.h"

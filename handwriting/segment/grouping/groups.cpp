@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/grouping/cut_rules.h"
 #include "handwriting/segment/grouping/merge.h"

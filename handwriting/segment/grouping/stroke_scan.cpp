@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/directions.h"
 #include "handwriting/ground/ink/open_stroke.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/grouping/groups.h"
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/segment/measures/line_ink.h"
 
 namespace {

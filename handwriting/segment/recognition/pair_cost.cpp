@@ -1,8 +1,8 @@
 #include "handwriting/segment/recognition/pair_cost.h"
 
 #include "base/numbers.h"
-#include "handwriting/ground/codes/char_pairs.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/char_pairs.h"
+#include "handwriting/ground/engine_state.h"
 
 uint32_t PairCost(const HwrEngineState& state, uint16_t previous, uint16_t code, int16_t cap) {
   const HcrCharLmState* model = CharLmOf(&state);

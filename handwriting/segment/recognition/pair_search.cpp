@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 #include "handwriting/segment/recognition/pair_cost.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "handwriting/characters/api.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 void ReadCharacter(HwrEngineState* state, uint16_t* ink, int pairCount, uint16_t* codes, uint16_t* dists) {
   auto* recogniser = AreaOf<WTRecogState>(state, kAreaRecogniser);

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/ground/records/seg_line.h"
 
 struct SegRuns {

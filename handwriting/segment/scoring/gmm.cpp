@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "base/numbers.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/segment/measures/trajectory.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/segment/measures/contour_gap.h"
 #include "handwriting/segment/measures/line_measures.h"
 

@@ -4,8 +4,8 @@
 
 #include "base/numbers.h"
 #include "handwriting/characters/state.h"
-#include "handwriting/ground/memory/engine_state.h"
-#include "handwriting/ground/memory/helpers.h"
+#include "handwriting/ground/engine_state.h"
+#include "handwriting/ground/look_alikes.h"
 #include "handwriting/segment/measures/line_ink.h"
 #include "handwriting/segment/recognition/recogniser.h"
 #include "handwriting/segment/scoring/line_gaps.h"

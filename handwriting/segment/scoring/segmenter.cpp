@@ -1,7 +1,7 @@
 #include "handwriting/segment/scoring/segmenter.h"
 
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/pre_segment.h"
-#include "handwriting/ground/memory/engine_state.h"
 #include "handwriting/segment/scoring/features.h"
 #include "handwriting/segment/scoring/readings.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/decoder/module.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/written_english.h"

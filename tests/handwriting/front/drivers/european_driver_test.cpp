@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
 #include "handwriting/hmm/decoder/module.h"
 #include "handwriting/hmm/line/recogniser.h"

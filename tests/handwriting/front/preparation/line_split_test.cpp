@@ -5,7 +5,7 @@
 
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/preprocess.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "tests/support/ink_builder.h"
 
 namespace {

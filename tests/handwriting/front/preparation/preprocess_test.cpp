@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/ink_builder.h"
 

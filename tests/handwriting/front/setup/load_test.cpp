@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/korean/api.h"
 #include "tests/support/hwr_image.h"
 #include "tests/support/khw_model_image.h"

@@ -4,7 +4,7 @@
 #include <random>
 #include <set>
 
-#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/char_pairs.h"
 #include "handwriting/post/lines/latin_words.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/char_pairs.h"
 #include "tests/support/char_pairs.h"
 #include "tests/support/cut_line.h"
 

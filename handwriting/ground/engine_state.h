@@ -1,16 +1,25 @@
-// The record at the start of the handwriting block, and the map of the areas behind it.
+// What all of handwriting stands on. Begin here: the record at the start of the handwriting block, and the map of the
+// areas behind it.
 //
 // The block is one piece of the caller's memory that every recogniser works in. It must have the same size on every
 // phone, so whatever lies in it is found by its offset from the start, and what lies in an image by its offset in
 // the image. Only what the caller owns has an address here: the two images, the ink, the two result arrays.
+// handwriting/front/setup/ divides the block and binds the images to it.
 //
-// front/setup/layout.h divides the block, and database.h there binds the images to it; stack.h lends scratch memory.
+// Beside this record, the folder has what the steps of a recognition hand on:
+//   ink/strokes.h        what is known of every stroke
+//   records/seg_line.h   a line on its way into characters; seg_path.h there, one way to cut it
+//   memory/              what the block and the images are made of: stack.h lends scratch memory, sections.h finds the
+//                        parts of an image, results.h has the status of a call
+//   codes/               languages (languages.h), and letters with their case (letter_checks.h)
+//   char_pairs.h, look_alikes.h   which character follows which, and which look the same, as the bound images say
 #pragma once
 
 #include <cstdint>
 
 #include "base/bytes.h"
 #include "base/ref.h"
+#include "handwriting/ground/codes/languages.h"
 #include "handwriting/ground/ink/strokes.h"
 #include "handwriting/ground/memory/gmm_model.h"
 #include "handwriting/ground/memory/results.h"
@@ -22,12 +31,6 @@ constexpr uint16_t kMaxInkPairs = 4096;
 constexpr uint16_t kPageStrokes = 768;  // records of a page
 constexpr uint16_t kLineStrokes = 192;  // and of a line
 constexpr uint16_t kMaxCandidates = 10;
-
-constexpr uint16_t kLanguageSimplified = 0;
-constexpr uint16_t kLanguageKorean = 1;
-constexpr uint16_t kLanguageTraditional = 2;
-constexpr uint16_t kLanguageJapanese = 83;
-constexpr uint16_t kLanguageUnbound = 86;
 
 // Characters that the recognition range lets the front end and the post-processing answer with.
 constexpr uint16_t kRangeLetters = 0x0003;
@@ -164,11 +167,3 @@ Record* AreaOf(HwrEngineState* state, HwrArea area) {
 }
 
 inline bool IsStopped(const HwrEngineState& state) { return __atomic_load_n(&state.stopFlag, __ATOMIC_RELAXED) == 1; }
-
-constexpr bool IsChineseLanguage(uint16_t id) { return id == 0 || id == 2 || id == 84 || id == 85; }
-// Chinese, Japanese and Korean.
-constexpr bool IsCjkLanguage(uint16_t id) { return id <= 2 || (id >= 83 && id <= 85); }
-// European languages that the character recogniser reads.
-constexpr bool IsCjkEuropean(uint16_t id) { return id >= 3 && id <= 9; }
-// European languages that the line recogniser reads.
-constexpr bool IsLineEuropean(uint16_t id) { return (id >= 10 && id <= 17) || (id >= 62 && id <= 82); }

@@ -1,9 +1,9 @@
-#include "handwriting/ground/codes/char_pairs.h"
+#include "handwriting/ground/char_pairs.h"
 
 #include <algorithm>
 
 #include "handwriting/ground/codes/letter_checks.h"
-#include "handwriting/ground/memory/engine_state.h"
+#include "handwriting/ground/engine_state.h"
 
 namespace {
 
