@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "handwriting/front/preparation/preprocess.h"
-#include "handwriting/ground/engine_state.h"
+#include "handwriting/ground/codes/languages.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "handwriting/hmm/line/gap_features.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "base/numbers.h"
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "handwriting/hmm/line/direction.h"
-
 namespace {
 
 int Area(const HcrHmmStroke& stroke) { return (WidthOf(stroke) + 1) * (HeightOf(stroke) + 1); }

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "handwriting/ground/codes/letter_checks.h"
-
 namespace {
 
 // The accented capitals of English, French, German, Italian, Portuguese and Spanish. In Latin-1 the small letter

@@ -5,7 +5,6 @@
 
 #include <cstdint>
 #include <cstdlib>
-#include <string_view>
 
 #include "handwriting/ground/codes/letter_checks.h"
 #include "handwriting/ground/engine_state.h"

@@ -1,7 +1,5 @@
 #include "handwriting/post/structural/digits.h"
 
-#include <algorithm>
-
 #include "handwriting/post/structural/cand_edits.h"
 #include "handwriting/post/structural/char_measures.h"
 #include "handwriting/post/structural/letter_case.h"

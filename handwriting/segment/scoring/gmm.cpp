@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstring>
 
-#include "base/numbers.h"
 #include "handwriting/ground/engine_state.h"
 #include "handwriting/segment/measures/trajectory.h"
 
