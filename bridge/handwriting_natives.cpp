@@ -163,10 +163,17 @@ struct Candidates {
   uint16_t* units() { return reinterpret_cast<uint16_t*>(buffer.get()); }
 
   void copyAll(JNIEnv* env, jcharArray result) { copy(env, result, std::min(statedUnits, javaUnits)); }
+  // The list is closed by 0. Of a longer one Java gets the texts that fit, of a single one as much as does.
   void copyText(JNIEnv* env, jcharArray result) {
     const size_t most = std::min(statedUnits, javaUnits);
-    const uint16_t* end = std::find(units(), units() + most, 0);
-    copy(env, result, std::min(static_cast<size_t>(end - units()) + 1, most));
+    size_t length = static_cast<size_t>(std::find(units(), units() + most, 0) - units());
+    if (length == most && most > 0) {
+      size_t whole = --length;
+      while (whole > 0 && units()[whole - 1] != 0xFFFF) --whole;
+      if (whole > 0) length = whole;
+      units()[length] = 0;
+    }
+    copy(env, result, std::min(length + 1, most));
   }
 
  private:

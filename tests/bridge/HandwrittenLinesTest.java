@@ -1,5 +1,6 @@
 import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.List;
 
 /** Whole lines of ink come back as text. */
@@ -31,9 +32,24 @@ final class HandwrittenLinesTest {
       Check.equal("a sentence, " + over + " over the left edge", "小王3日上山。", Writer.readPage(sentence));
     }
 
+    longLine();
+
     open(1);
     Check.equal("written in the same place", "大中木日", Writer.readPage(Writer.write("大中木日", 40, 60, SIZE, 0)));
     Check.finish();
+  }
+
+  /** Ten texts of it need more room than the result has: it takes as many as fit, and ends like any other. */
+  private static void longLine() throws Exception {
+    final String text = "小王上山大口日中木下".repeat(3);
+    final int[] ink = Writer.draw(Writer.write(text, 20, 60, 70, 80).toArray(new int[0][]));
+    final char[] result = new char[25 * 10 + 1];
+    Arrays.fill(result, '?');
+    Check.equal("a long line", 0, OrbeHWService.nativeHWRecogText(ink, ink.length / 2, 0, 10, result, null, 0));
+    final String[] texts = new String(result).split("\0", 2)[0].split("\uffff");
+    Check.equal("its text", text, texts[0]);
+    Check.equal("texts that fit", 8, texts.length);
+    Check.equal("the last one is whole", text.length(), texts[7].length());
   }
 
   /** Moves strokes until the first of their points is so many units left of the area. */
