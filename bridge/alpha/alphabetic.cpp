@@ -2,6 +2,7 @@
 
 #include "base/clear.h"
 #include "bridge/files/databases.h"
+#include "bridge/touch/builtin_keyboard.h"
 #include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/database/image.h"
@@ -15,7 +16,6 @@
 #include "engine/alpha/setup/system.h"
 #include "engine/core/input/key_input.h"
 #include "engine/core/layouts/builtin_keyboards.h"
-#include "engine/core/layouts/xml_keyboard.h"
 
 namespace {
 
@@ -46,10 +46,7 @@ uint16_t PYMENGXmlLayoutWidth;
 uint16_t PYMENGXmlLayoutHeight;
 
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
-  if (number != kEnglishKeyboard && number != kEnglishKeypad) return kNotServed;
-  const RN5KeyboardText& layout = number == kEnglishKeyboard ? qwertyEnDB : padEnDB;
-  return RN5KDB_Load_XmlKDB(keyboard, PYMENGXmlLayoutWidth, PYMENGXmlLayoutHeight, page, layout.text, layout.length,
-                            nullptr, nullptr, nullptr);
+  return ReadBuiltinKeyboard(keyboard, number, page, PYMENGXmlLayoutWidth, PYMENGXmlLayoutHeight);
 }
 
 RN5Status BuildList() {

@@ -4,6 +4,7 @@
 
 #include "base/clear.h"
 #include "bridge/files/databases.h"
+#include "bridge/touch/builtin_keyboard.h"
 #include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/database/image.h"
@@ -14,7 +15,6 @@
 #include "engine/alpha/korean/words.h"
 #include "engine/core/input/key_input.h"
 #include "engine/core/layouts/builtin_keyboards.h"
-#include "engine/core/layouts/xml_keyboard.h"
 #include "platform/one_shot_timer.h"
 
 namespace {
@@ -43,10 +43,7 @@ uint16_t PYMKORXmlLayoutHeight;
 OneShotTimer keyTimer;
 
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
-  if (number != kKoreanKeyboard && number != kKoreanKeypad) return kNotServed;
-  const RN5KeyboardText& layout = number == kKoreanKeyboard ? qwertyKorDB : padKorDB;
-  return RN5KDB_Load_XmlKDB(keyboard, PYMKORXmlLayoutWidth, PYMKORXmlLayoutHeight, page, layout.text, layout.length,
-                            nullptr, nullptr, nullptr);
+  return ReadBuiltinKeyboard(keyboard, number, page, PYMKORXmlLayoutWidth, PYMKORXmlLayoutHeight);
 }
 
 // What a mode asks of the engine: the keys that words are made of, and how they are taken back. A word keeps both.

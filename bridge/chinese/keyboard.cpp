@@ -1,9 +1,8 @@
 #include "bridge/chinese/keyboard.h"
 
-#include "bridge/files/databases.h"
+#include "bridge/touch/builtin_keyboard.h"
 #include "bridge/touch/trace_keyboard.h"
 #include "engine/core/input/key_input.h"
-#include "engine/core/layouts/xml_keyboard.h"
 #include "platform/one_shot_timer.h"
 
 namespace {
@@ -14,19 +13,7 @@ uint16_t RN5XmlLayoutHeight;
 OneShotTimer keyTimer;
 
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
-  constexpr struct {
-    uint32_t number;
-    const RN5KeyboardText& layout;
-  } kLayouts[] = {{kPinyinKeyboard, pinyinDB},
-                  {kChineseKeypad, padDB},
-                  {kBopomofoKeyboard, bpmfDB},
-                  {kDoublePinyinKeyboard, doublepinyinDB}};
-  for (const auto& [known, layout] : kLayouts) {
-    if (known != number) continue;
-    return RN5KDB_Load_XmlKDB(keyboard, RN5XmlLayoutWidth, RN5XmlLayoutHeight, page, layout.text, layout.length,
-                              nullptr, nullptr, nullptr);
-  }
-  return kNotServed;
+  return ReadBuiltinKeyboard(keyboard, number, page, RN5XmlLayoutWidth, RN5XmlLayoutHeight);
 }
 
 RN5Status ChangeKeyboard(uint32_t number) {

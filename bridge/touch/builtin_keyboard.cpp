@@ -1,0 +1,22 @@
+#include "bridge/touch/builtin_keyboard.h"
+
+#include "bridge/files/databases.h"
+#include "engine/core/layouts/builtin_keyboards.h"
+#include "engine/core/layouts/xml_keyboard.h"
+
+RN5Status ReadBuiltinKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page, uint16_t width, uint16_t height) {
+  constexpr struct {
+    uint32_t number;
+    const RN5KeyboardText& layout;
+  } kLayouts[] = {
+      {kChineseKeypad, padDB},     {kPinyinKeyboard, pinyinDB},
+      {kBopomofoKeyboard, bpmfDB}, {kDoublePinyinKeyboard, doublepinyinDB},
+      {kEnglishKeypad, padEnDB},   {kEnglishKeyboard, qwertyEnDB},
+      {kKoreanKeypad, padKorDB},   {kKoreanKeyboard, qwertyKorDB},
+  };
+  for (const auto& [known, layout] : kLayouts) {
+    if (known != number) continue;
+    return RN5KDB_Load_XmlKDB(keyboard, width, height, page, layout.text, layout.length, nullptr, nullptr, nullptr);
+  }
+  return kNotServed;
+}
