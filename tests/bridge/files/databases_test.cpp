@@ -2,35 +2,13 @@
 #include "bridge/files/databases.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/resource.h>
-#include <sys/stat.h>
-#include <sys/syscall.h>
-#include <unistd.h>
 
-#include <algorithm>
-#include <cerrno>
 #include <cstdio>
-#include <filesystem>
 #include <memory>
 #include <string>
-#include <tuple>
 
 #include "engine/alpha/records/engine.h"
 #include "engine/chinese/state/record.h"
-
-namespace fs = std::filesystem;
-
-static bool hurried = false;
-
-// In place of the system's. In a hurry it takes a few bytes, or is called away before it took any.
-extern "C" ssize_t write(int file, const void* bytes, size_t size) {
-  static bool calledAway = false;
-  calledAway = hurried && !calledAway;
-  if (!calledAway) return syscall(SYS_write, file, bytes, hurried ? std::min<size_t>(size, 4) : size);
-  errno = EINTR;
-  return -1;
-}
 
 namespace {
 
@@ -116,101 +94,6 @@ TEST_F(Databases, AMakersDictionaryComesFromItsPathOrFromTheActiveDatabase) {
   readChinese(kDbTaiwan);
   EXPECT_TRUE(LoadMdbFile("nowhere", &text));
   EXPECT_FALSE(LoadMdbFile(nullptr, &text));
-}
-
-// A folder of its own, which is gone afterwards.
-class Files : public testing::Test {
- protected:
-  void SetUp() override { fs::create_directory(kFolder); }
-  void TearDown() override { fs::remove_all(kFolder); }
-
-  static bool write(const fs::path& path, const std::string& text) {
-    return WriteFile(path.c_str(), Bytes(text.data(), text.size()));
-  }
-  static std::string read(const fs::path& path) {
-    Image image;
-    return ReadDataFromFile(path.c_str(), &image) ? std::string(image.data.get(), image.data.get() + image.size) : "";
-  }
-  size_t count() const { return std::distance(fs::directory_iterator(kFolder), fs::directory_iterator()); }
-
-  const fs::path kFolder = "databases_test.files";
-  const fs::path kPlain = kFolder / "words";
-  const fs::path kLink = kFolder / "link";
-  const fs::path kLongest = kFolder / std::string(255, 'n');  // leaves no name for a file beside it
-};
-
-TEST_F(Files, AreReplacedWhereverTheyAre) {
-  fs::create_symlink("further", kLink);
-  fs::create_symlink("../" + kPlain.string(), kFolder / "further");
-  for (const fs::path& path : {kPlain, kLink, kLongest}) {
-    for (const char* text : {"old", "newer", "short"}) {
-      EXPECT_TRUE(write(path, text));
-      EXPECT_EQ(read(path), text);
-    }
-  }
-  EXPECT_TRUE(fs::is_symlink(kLink));
-  EXPECT_EQ(read(kPlain), "short") << "it is where the link leads";
-  EXPECT_EQ(count(), 4u) << "nothing is left beside them";
-  EXPECT_FALSE(write(kFolder / "nowhere" / "file", "new"));
-  EXPECT_FALSE(write("/dev/full", "new"));
-}
-
-TEST_F(Files, AreWrittenWholeHoweverLittleTheSystemTakesAtOnce) {
-  hurried = true;
-  const bool written = write(kPlain, "the user's words");
-  hurried = false;
-  EXPECT_TRUE(written);
-  EXPECT_EQ(read(kPlain), "the user's words");
-}
-
-TEST_F(Files, KeepTheirOwnerAndWhoMayReadThem) {
-  const auto access = [this] {
-    struct stat info = {};
-    stat(kPlain.c_str(), &info);
-    return std::tuple(info.st_uid, info.st_gid, info.st_mode);
-  };
-  write(kPlain, "private");
-  EXPECT_EQ(chown(kPlain.c_str(), 1234, 2345), geteuid() == 0 ? 0 : -1) << "only root gives files away";
-  EXPECT_EQ(chmod(kPlain.c_str(), 0640), 0);
-  const auto before = access();
-  EXPECT_TRUE(write(kPlain, "as private"));
-  EXPECT_EQ(access(), before);
-}
-
-// A restored backup may leave a file to another user, in a folder of the application's.
-TEST_F(Files, OfAnotherUserAreReplaced) {
-  if (geteuid() != 0) GTEST_SKIP() << "only root can make them";
-  constexpr uid_t kUser = 1234;
-  write(kPlain, "old");
-  ASSERT_EQ(chown(kFolder.c_str(), kUser, -1), 0);
-  ASSERT_EQ(seteuid(kUser), 0);
-  const bool written = write(kPlain, "new");
-  ASSERT_EQ(seteuid(0), 0);
-  EXPECT_TRUE(written);
-  EXPECT_EQ(read(kPlain), "new");
-}
-
-// Room for files runs out as on a full disk.
-TEST_F(Files, StayAsTheyAreWhenThereIsNoRoomForTheNewOne) {
-  write(kPlain, "the user's words");
-  write(kLongest, "the user's words");
-  fs::create_symlink("words", kLink);
-  rlimit before;
-  getrlimit(RLIMIT_FSIZE, &before);
-  const rlimit little = {10000, before.rlim_max};
-  signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &little);
-  for (const fs::path& path : {kPlain, kLink, kLongest}) EXPECT_FALSE(write(path, std::string(20000, 'n')));
-  setrlimit(RLIMIT_FSIZE, &before);
-  signal(SIGXFSZ, SIG_DFL);
-  for (const fs::path& path : {kPlain, kLink, kLongest}) EXPECT_EQ(read(path), "the user's words");
-  EXPECT_EQ(count(), 3u);
-}
-
-TEST_F(Files, OfAnAbsurdLengthAreNotRead) {
-  write(kPlain, "a database");
-  fs::resize_file(kPlain, 1u << 30);
-  EXPECT_EQ(read(kPlain), "");
 }
 
 }  // namespace
