@@ -16,7 +16,12 @@ RN5Status ReadBuiltinKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t pa
   };
   for (const auto& [known, layout] : kLayouts) {
     if (known != number) continue;
-    return RN5KDB_Load_XmlKDB(keyboard, width, height, page, layout.text, layout.length, nullptr, nullptr, nullptr);
+    const auto load = [&](uint16_t w, uint16_t h) {
+      return RN5KDB_Load_XmlKDB(keyboard, w, h, page, layout.text, layout.length, nullptr, nullptr, nullptr);
+    };
+    if (load(width, height) == kRn5Ok) return kRn5Ok;
+    RN5KDB_Load_Reset(keyboard);  // of the keys that had room
+    return load(0, 0);
   }
   return kNotServed;
 }

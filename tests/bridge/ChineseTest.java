@@ -23,6 +23,7 @@ final class ChineseTest {
     otherKeyboards();
     bopomofo();
     besideEnglish();
+    beforeLayout();
     learned();
     unreadable();
     makersPhrases();
@@ -124,6 +125,18 @@ final class ChineseTest {
       OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
       Check.isTrue("nihao", ChineseTypist.candidatesFor("nihao").contains("你好"));
       Check.isTrue("English keys bring English back", EnglishTypist.candidatesFor("th").contains("the"));
+    }
+  }
+
+  /** The service may start before the keyboard has its height on the screen. */
+  private static void beforeLayout() {
+    for (int height : new int[] {0, 660}) {
+      OrbeDecoderService.nativeImPYMCHNSetSKBValue(1080, height);
+      OrbeDecoderService.nativePYMAWSetSKBValue(1080, height);
+      ChineseTypist.start("mainland.ldb");
+      Check.isTrue("nihao on a height of " + height, ChineseTypist.candidatesFor("nihao").contains("你好"));
+      EnglishTypist.start("english.ldb");
+      Check.isTrue("and the", EnglishTypist.candidatesFor("th").contains("the"));
     }
   }
 
