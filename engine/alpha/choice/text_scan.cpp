@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/alpha/learned/context_database.h"
-#include "engine/alpha/learned/learning.h"
 #include "engine/alpha/learned/user_words.h"
 #include "engine/alpha/list/builder.h"
 #include "engine/alpha/records/call_checks.h"

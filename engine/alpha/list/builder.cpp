@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/alpha/candidates/ranking.h"
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/candidates/selection_history.h"
 #include "engine/alpha/database/image.h"

@@ -18,7 +18,6 @@
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/search/next_words.h"
 #include "engine/alpha/search/walk_matches.h"
-#include "engine/core/symbols/class.h"
 
 namespace {
 

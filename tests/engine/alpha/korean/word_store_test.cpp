@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/alpha/store/store.h"
 #include "tests/support/keyboard_host.h"
 #include "tests/support/korean_typist.h"
 #include "tests/support/korean_words.h"

@@ -8,7 +8,6 @@
 #include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/changed_words.h"
 #include "engine/alpha/store/explicit_words.h"
-#include "engine/alpha/store/prediction.h"
 #include "engine/alpha/store/tables.h"
 #include "engine/alpha/store/validation.h"
 #include "tests/support/byte_writer.h"

@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/symbols/class.h"
 
 namespace {
 
