@@ -55,7 +55,7 @@ void ReadLine(benchmark::State& run) {
     uint16_t result[974];
     HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 0, reader->engine.block(), result, 10, nullptr,
                  nullptr, nullptr, 0);
-    read += static_cast<double>(std::find(result, result + 97, 0xFFFF) - result);
+    if (result[0]) read += static_cast<double>(std::find(result, result + 97, 0xFFFF) - result);
   }
   run.counters["characters"] = benchmark::Counter(read, benchmark::Counter::kAvgIterations);
 }
