@@ -29,6 +29,7 @@ struct LmSecond {
   Le16 cost;
 };
 
+// Of two in the middle it looks at the second: a damaged list may hold a code twice.
 template <typename Entry>
 const Entry* Find(const Entry* entries, uint32_t count, uint16_t code) {
   while (entries && count > 0) {
