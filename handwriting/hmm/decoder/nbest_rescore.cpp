@@ -137,6 +137,15 @@ void SortPaths(int32_t count, HwrNBestPath** paths) {
   }
 }
 
+// The scores of all paths that have this word here.
+float AgreeingOn(const HwrLatArc* word, const Slot& slot, const float* scores, int32_t count) {
+  float agreeing = kLogZero;
+  for (int32_t k = 0; k < count; ++k) {
+    if (slot.words[k] && IsSameLatticeWord(slot.words[k], word)) agreeing = LogAddFast(agreeing, scores[k]);
+  }
+  return agreeing;
+}
+
 // A punctuation mark that most paths have in this slot and are sure of; null without one.
 const HwrLatArc* AgreedMark(const Slot* slot, int32_t count, float penalty) {
   const HwrLatArc* kept[kNBestPaths];  // of each group of alike words the surest
@@ -177,15 +186,7 @@ void RescoreNBest(int32_t count, HwrNBestPath** paths, MemHeap* heap, float pena
     for (int32_t k = 0; k < count; ++k) {
       HwrLatArc* word = slot->words[k];
       if (!word) continue;
-      if (word->consensus < kLogDead) {
-        float agreeing = kLogZero;
-        for (int32_t other = 0; other < count; ++other) {
-          if (slot->words[other] && IsSameLatticeWord(slot->words[other], word)) {
-            agreeing = LogAddFast(agreeing, scores[other]);
-          }
-        }
-        word->consensus = agreeing - total + penalty;
-      }
+      if (word->consensus < kLogDead) word->consensus = AgreeingOn(word, *slot, scores, count) - total + penalty;
       paths[k]->rescored += word->consensus;
     }
   }
