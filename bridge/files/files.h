@@ -31,7 +31,8 @@ bool ReadDataFromFile(const char* path, Image* image);
 // The asset's path is the folder, when there is one, followed by the name.
 bool ReadDataFromAsset(AssetManager* manager, const char* folder, const char* name, Image* image);
 
-// Writes a whole file. Whoever stops the process in the middle finds the old one.
+// Writes a whole file. Whoever stops the process in the middle finds the old one, unless its folder takes no second one
+// beside it: then it is written over.
 bool WriteFile(const char* path, Bytes bytes);
 
 // The assets as the predictive service brought them at its start. The handwriting databases come through it too.
