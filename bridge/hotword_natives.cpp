@@ -27,6 +27,7 @@ struct {
   RN5CPLingInfo ling;
   Image image;
   HeapBlock maker;
+  std::string refused;  // lines of imported texts, for the next export
   AssetManager* assets;
   bool ready;
 } gpymHotwordData;
@@ -65,6 +66,7 @@ RN5Status ReadDatabase(RN5CPLingInfo* ling, const uint8_t** image, uint32_t* siz
 RN5Status CheckHeldImage(RN5CPLingInfo*, const uint8_t** image, uint32_t* size) { return HandOut(image, size); }
 
 RN5Status AttachEmptyMaker() {
+  gpymHotwordData.refused.clear();
   std::memset(gpymHotwordData.maker.get(), 0, kMakerSize);
   return RN5CPMdbActivate(&gpymHotwordData.ling, nullptr, gpymHotwordData.maker.get(), kMakerSize);
 }
@@ -146,7 +148,7 @@ HOTWORD_NATIVE(pymHotwordExport)(JNIEnv* env, jobject, jstring path) {
   const JavaName name(env, path);
   if (!name.text()) return kRn5Failed;
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
-  return static_cast<jint>(ExportMakerPhrases(&gpymHotwordData.ling, name.text()));
+  return static_cast<jint>(ExportMakerPhrases(&gpymHotwordData.ling, gpymHotwordData.refused, name.text()));
 }
 
 HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {
@@ -155,9 +157,10 @@ HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
   Image text;
   Read(name.text(), &text);
-  return static_cast<jint>(ImportMakerPhrases(&gpymHotwordData.ling, text.bytes()));
+  return static_cast<jint>(ImportMakerPhrases(&gpymHotwordData.ling, text.bytes(), &gpymHotwordData.refused));
 }
 
 HOTWORD_NATIVE(pymHotwordReset)(JNIEnv*, jobject) {
+  gpymHotwordData.refused.clear();
   return static_cast<jint>(gpymHotwordData.maker ? RN5CPMdbReset(&gpymHotwordData.ling) : kRn5Failed);
 }

@@ -11,7 +11,6 @@
 #include "bridge/files/databases.h"
 #include "engine/chinese/dictionaries/dictionary.h"
 #include "engine/chinese/list/candidates.h"
-#include "engine/core/symbols/unit_text.h"
 
 namespace {
 
@@ -39,6 +38,7 @@ Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, 0, {}, {}, {}, {}, 0},
                                {kDbHongKong, 16384, {}, 0, {}, {}, {}, {}, 0}};
 
 Dictionaries* currentMaker = nullptr;
+std::string refusedByMaker;  // lines of imported texts, for the next export
 
 Dictionaries* DictionariesOf(int32_t database) {
   const auto found = std::find_if(std::begin(dictionaries), std::end(dictionaries),
@@ -60,6 +60,7 @@ RN5Status AttachUser(Dictionaries* own) {
 
 RN5Status AttachEmptyMaker(Dictionaries* own) {
   currentMaker = own;
+  refusedByMaker.clear();
   std::memset(own->maker.get(), 0, own->makerSize);
   const RN5Status status = RN5CPMdbActivate(&sCPIME.ling, nullptr, own->maker.get(), own->makerSize);
   return status == kRn5Ok ? StartChineseInput() : status;
@@ -107,21 +108,6 @@ void ImportWaitingTexts(Dictionaries* own) {
     *text = {};
   }
   ImportRefusedLines(own);
-}
-
-// A deleted phrase must not come back from a line that waits.
-void ForgetRefused(Dictionaries* own, const RN5CPPhrase& phrase) {
-  std::string field = "\t";
-  for (uint32_t i = 0; i < phrase.count; ++i) {
-    uint8_t bytes[3];
-    field.append(reinterpret_cast<const char*>(bytes), _RN5_EncodeUtf8(phrase.chars[i], bytes));
-  }
-  field += '\t';
-  std::string* lines = &own->refused;
-  for (size_t at; (at = lines->find(field)) != lines->npos;) {
-    const size_t start = lines->rfind('\n', at) + 1;
-    lines->erase(start, lines->find('\n', at) + 1 - start);
-  }
 }
 
 RN5Status ExportUserPhrases(Image* text) {
@@ -181,7 +167,7 @@ RN5Status PYM_CHN_DelUDBPhrase(uint32_t index) {
   if (source != kCpFromSelection && source != kCpFromUserAdded) return kRn5Ok;
   if (Dictionaries* own = DictionariesOf(ActiveDatabase())) {
     ImportWaitingTexts(own);  // it may be in there, too
-    ForgetRefused(own, phrase);
+    ForgetRefused(phrase, &own->refused);
   }
   return RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase);
 }
@@ -245,11 +231,13 @@ RN5Status CHN_MdbAddPhrase(const uint16_t* phrase, uint32_t length, const uint16
 RN5Status CHN_MdbDeletePhrase(const uint16_t* units, uint32_t length) {
   if (!units || length == 0) return kRn5Failed;
   const RN5CPPhrase phrase = PhraseOf(units, length);
+  ForgetRefused(phrase, &refusedByMaker);
   return RN5CPMdbDeletePhrase(&sCPIME.ling, &phrase);
 }
 
 RN5Status CHN_ResetMdb() {
   if (!currentMaker || !currentMaker->maker) return kRn5NotAttached;
+  refusedByMaker.clear();
   const RN5Status status = RN5CPMdbReset(&sCPIME.ling);
   return status == kRn5Ok ? StartChineseInput() : status;
 }
@@ -257,7 +245,7 @@ RN5Status CHN_ResetMdb() {
 RN5Status CHN_ImportMdb(const char* path) {
   Image text;
   LoadMdbFile(path, &text);
-  return ImportMakerPhrases(&sCPIME.ling, text.bytes());
+  return ImportMakerPhrases(&sCPIME.ling, text.bytes(), &refusedByMaker);
 }
 
-RN5Status CHN_ExportMdb(const char* path) { return ExportMakerPhrases(&sCPIME.ling, path); }
+RN5Status CHN_ExportMdb(const char* path) { return ExportMakerPhrases(&sCPIME.ling, refusedByMaker, path); }

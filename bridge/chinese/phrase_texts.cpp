@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/symbols/unit_text.h"
+
 namespace {
 
 constexpr bool kEvenIfKnown = true;   // the database may have the phrase, too
@@ -59,7 +61,7 @@ RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Im
   return status;
 }
 
-RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, const char* path) {
+RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path) {
   if (!path) return kRn5Failed;
   Image text;
   uint32_t phrases = 0;
@@ -67,23 +69,40 @@ RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, const char* path) {
     return status;
   }
   const bool neverFilled = phrases == 0 && RN5_CP_UdbUpdateCounter(ling->mdb) <= kFirstUpdate;
-  return neverFilled || WriteFile(path, text.bytes()) ? kRn5Ok : kRn5Failed;
+  if (neverFilled || text.size == 0) return kRn5Ok;
+  const std::string all = std::string(LinesOf(text.bytes())).append(refused) + kTextEnd;
+  return WriteFile(path, Bytes(all.data(), all.size())) ? kRn5Ok : kRn5Failed;
 }
 
-RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text) {
-  const auto import = [ling](Bytes part) {
+RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text, std::string* refused) {
+  uint32_t rejected = 0;
+  const auto import = [&](Bytes part) {
     uint32_t imported = 0;
-    uint32_t rejected = 0;
     return RN5CPMdbImport(ling, part.data(), static_cast<uint32_t>(part.size()), &imported, &rejected, kEvenIfKnown);
   };
   const RN5Status status = text.empty() ? kRn5Failed : import(text);
-  if (status == kRn5DictionaryText) {
+  if (status == kRn5DictionaryText || rejected != 0) {
     for (std::string_view lines = PhraseLinesOf(text), line; NextLine(&lines, &line);) {
       const std::string one = TextOf(line);
+      rejected = 0;
       import(Bytes(one.data(), one.size()));
+      if (rejected != 0 && refused->find(line) == refused->npos) refused->append(line);
     }
   }
   // Attached once more, an empty dictionary begins anew.
   if (status != kRn5Ok && ling->mdb.buffer) RN5CPMdbActivate(ling, nullptr, ling->mdb.buffer, ling->mdb.size);
   return status;
+}
+
+void ForgetRefused(const RN5CPPhrase& phrase, std::string* lines) {
+  std::string field = "\t";
+  for (uint32_t i = 0; i < phrase.count; ++i) {
+    uint8_t bytes[3];
+    field.append(reinterpret_cast<const char*>(bytes), _RN5_EncodeUtf8(phrase.chars[i], bytes));
+  }
+  field += '\t';
+  for (size_t at; (at = lines->find(field)) != lines->npos;) {
+    const size_t start = lines->rfind('\n', at) + 1;
+    lines->erase(start, lines->find('\n', at) + 1 - start);
+  }
 }

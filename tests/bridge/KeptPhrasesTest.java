@@ -17,6 +17,7 @@ final class KeptPhrasesTest {
     OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
     emptiedDictionaries();
     damagedMakersText();
+    makersPhrasesForAnotherDatabase();
     Check.finish();
   }
 
@@ -118,5 +119,25 @@ final class KeptPhrasesTest {
       final String written = Files.readString(file);
       Check.isTrue("but what is whole", written.contains("\t山大\t") && written.contains("\t山山\t"));
     }
+  }
+  /** A file that serves several databases keeps the phrases that one of them has no characters for. */
+  private static void makersPhrasesForAnotherDatabase() throws Exception {
+    final Path file = Path.of("maker.txt");
+    final String foreign = "UP01\t龘龘\tda.da\t\n";
+    final String text = "01\n\n\nUP01\t山大\tshan.da\t\n" + foreign + "E";
+    Files.writeString(file, text);
+    OrbeDecoderService.nativeImPYMResetMdb();
+    OrbeHotwordConvert.pymHotwordReset();
+    for (int time = 1; time <= 2; ++time) {
+      Check.equal("read", 0, OrbeDecoderService.nativeImPYMImportMdb("maker.txt"));
+      Check.equal("written", 0, OrbeDecoderService.nativeImPYMExportMdb("maker.txt"));
+      Check.isTrue("the input method's, once", Files.readString(file).endsWith("\tshan.da\t\n" + foreign + "E"));
+      Check.equal("read", 0, OrbeHotwordConvert.pymHotwordImport("maker.txt"));
+      Check.equal("written", 0, OrbeHotwordConvert.pymHotwordExport("maker.txt"));
+      Check.isTrue("the converter's, once", Files.readString(file).endsWith("\tshan.da\t\n" + foreign + "E"));
+    }
+    OrbeDecoderService.nativeImPYMDeleteMdb("龘龘");
+    OrbeDecoderService.nativeImPYMExportMdb("maker.txt");
+    Check.isTrue("until it is deleted", !Files.readString(file).contains("龘龘"));
   }
 }
