@@ -277,10 +277,18 @@ uint32_t CoveredSymbols(const RN5CSSbiInfo* sbi, const RN5CSKeys& keys, const ui
   return symbol;
 }
 
-// Whether what begins an English word at `start`, up to `end`, goes on to one, as far as was typed.
-bool GoesOnToWord(const RN5CSSbiInfo* sbi, uint32_t start, uint32_t end, uint32_t symbols) {
-  while (end < symbols && sbi->columns[end].marks[0][start] == kEnglishBeginningMark) ++end;
-  return end == symbols || sbi->columns[end].marks[0][start] != kCsNone;
+// Whether phrases and words lead from `start` to the end of the input. The last one may still be typed.
+bool CanBeRead(const RN5CSSbiInfo* sbi, const RN5CPUnselected& input, uint32_t start, uint32_t symbols) {
+  bool readable[kCsColumns + 1];
+  readable[symbols] = true;
+  for (uint32_t i = symbols; i-- > start;) {
+    readable[i] = MarkOf(input.symbols[i]) != 0 && readable[i + 1];
+    for (uint32_t end = i + 1; MarkOf(input.symbols[i]) == 0 && !readable[i] && end <= symbols; ++end) {
+      const uint8_t mark = sbi->columns[end - 1].marks[0][i];
+      readable[i] = mark == kCsComplete ? readable[end] : mark == kCsNoMark || (mark != kCsNone && end == symbols);
+    }
+  }
+  return readable[start];
 }
 
 void FixColumn(RN5CSColumn* column, const uint8_t* codes, uint32_t count, uint32_t syllables, int32_t score,
@@ -366,6 +374,8 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
     while (symbol < symbols && MarkOf(input.symbols[symbol]) != 0) ++symbol;
     return symbol;
   };
+  // Keys of several letters can always be read in some way.
+  const bool fullKeyboard = sbi->ling->inputKind != kCpSeveralLetters;
   uint32_t at = 0;
   uint32_t symbol = 0;
   while (at < count && symbol < symbols) {
@@ -382,7 +392,7 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
       // The path itself goes on from here, whether or not one phrase does.
       const bool cut = (syllables >> i & 1) != 0;
       const uint8_t mark = sbi->columns[symbol - 1].marks[0][i];
-      const bool unfinished = mark == kEnglishBeginningMark && !GoesOnToWord(sbi, i, symbol, symbols);
+      const bool unfinished = fullKeyboard && mark == kEnglishBeginningMark && !CanBeRead(sbi, input, i, symbols);
       sbi->delimiterMarks[i] = cut ? kCsNoMark : unfinished ? uint8_t{0} : mark;
     }
   }

@@ -90,7 +90,7 @@ TEST(CpEnglish, ATypedToneLeavesTheWordsBeforeIt) {
 // "i" begins an English word, but none goes on with "na".
 TEST(CpEnglish, WhatIsOfferedLeavesARestThatCanBeRead) {
   Cdb cdb = SmallCdb().character(u'哈', "ha1", 150).character(u'海', "hai3", 200).character(u'那', "na4", 200);
-  CpTypist typist(cdb.english("ink", 200).bytes());
+  CpTypist typist(cdb.english("ink", 200).english("it", 200).english("truck", 200).bytes());
   ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
   ASSERT_EQ(typist.write(u"haina"), kRn5Ok);
   EXPECT_NE(typist.find(u"海"), CpTypist::kNotOffered);
@@ -99,6 +99,9 @@ TEST(CpEnglish, WhatIsOfferedLeavesARestThatCanBeRead) {
     ASSERT_EQ(typist.write(keys), kRn5Ok);
     EXPECT_NE(typist.find(u"哈"), CpTypist::kNotOffered) << "the word may still come: " << keys.size() << " keys";
   }
+  ASSERT_EQ(typist.write(u"haitruck"), kRn5Ok);
+  EXPECT_NE(typist.find(u"海"), CpTypist::kNotOffered);
+  EXPECT_EQ(typist.find(u"哈"), CpTypist::kNotOffered) << "\"it\" is a word, but nothing reads \"ruck\"";
 }
 
 TEST(CpNames, CharactersOfNamesGoFirst) {
