@@ -374,8 +374,6 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
     while (symbol < symbols && MarkOf(input.symbols[symbol]) != 0) ++symbol;
     return symbol;
   };
-  // Keys of several letters can always be read in some way.
-  const bool fullKeyboard = sbi->ling->inputKind != kCpSeveralLetters;
   uint32_t at = 0;
   uint32_t symbol = 0;
   while (at < count && symbol < symbols) {
@@ -392,7 +390,7 @@ void RN5_CS_MarkDelimiters(RN5CSSbiInfo* sbi, const uint8_t* codes, uint32_t cou
       // The path itself goes on from here, whether or not one phrase does.
       const bool cut = (syllables >> i & 1) != 0;
       const uint8_t mark = sbi->columns[symbol - 1].marks[0][i];
-      const bool unfinished = fullKeyboard && mark == kEnglishBeginningMark && !CanBeRead(sbi, input, i, symbols);
+      const bool unfinished = mark == kEnglishBeginningMark && !CanBeRead(sbi, input, i, symbols);
       sbi->delimiterMarks[i] = cut ? kCsNoMark : unfinished ? uint8_t{0} : mark;
     }
   }
