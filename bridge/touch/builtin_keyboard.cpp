@@ -14,10 +14,10 @@ RN5Status ReadBuiltinKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t pa
       {kEnglishKeypad, padEnDB},   {kEnglishKeyboard, qwertyEnDB},
       {kKoreanKeypad, padKorDB},   {kKoreanKeyboard, qwertyKorDB},
   };
-  for (const auto& [known, layout] : kLayouts) {
-    if (known != number) continue;
+  for (const auto& row : kLayouts) {
+    if (row.number != number) continue;
     const auto load = [&](uint16_t w, uint16_t h) {
-      return RN5KDB_Load_XmlKDB(keyboard, w, h, page, layout.text, layout.length, nullptr, nullptr, nullptr);
+      return RN5KDB_Load_XmlKDB(keyboard, w, h, page, row.layout.text, row.layout.length, nullptr, nullptr, nullptr);
     };
     if (load(width, height) == kRn5Ok) return kRn5Ok;
     RN5KDB_Load_Reset(keyboard);  // of the keys that had room
