@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-
 namespace {
 
 RN5SymbWord Word(std::u16string_view text, uint16_t completion = 0) {
