@@ -4,7 +4,6 @@
 #include <cstring>
 #include <string>
 #include <string_view>
-#include <unordered_set>
 
 #include "bridge/chinese/instance.h"
 #include "bridge/chinese/phrase_texts.h"
@@ -82,16 +81,13 @@ bool IsRead(RN5Status status) { return status != kRn5NotAttached && status != kR
 // line is dropped.
 void ImportRefusedLines(Dictionaries* own) {
   if (own->refused.empty() || own->refusedBy == ActiveDatabaseHash()) return;
-  std::unordered_set<std::string_view> tried;
-  std::string refused;
-  for (std::string_view lines = own->refused, line; NextLine(&lines, &line);) {
-    if (!tried.insert(line).second) continue;
+  bool isRead = true;
+  own->refused = RefusedLines(own->refused, [&isRead](std::string_view line) {
     uint32_t rejected = 0;
-    if (!IsRead(Import(line, &rejected))) return;
-    if (rejected != 0) refused.append(line);
-  }
-  own->refused = refused;
-  own->refusedBy = ActiveDatabaseHash();
+    isRead = IsRead(Import(line, &rejected));
+    return !isRead || rejected != 0;
+  });
+  if (isRead) own->refusedBy = ActiveDatabaseHash();
 }
 
 // Texts go on waiting while no dictionary is attached.

@@ -1,6 +1,7 @@
 #include "bridge/chinese/phrase_texts.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 #include "engine/core/symbols/unit_text.h"
@@ -42,13 +43,17 @@ std::string_view PhraseLinesOf(Bytes text) {
   return field != lines.npos ? lines.substr(lines.rfind('\n', field) + 1) : std::string_view();
 }
 
-bool NextLine(std::string_view* lines, std::string_view* line) {
-  *line = lines->substr(0, lines->find('\n') + 1);
-  lines->remove_prefix(line->size());
-  return !line->empty();
-}
-
 std::string TextOf(std::string_view phraseLines) { return std::string(kPlainHead).append(phraseLines) + kTextEnd; }
+
+std::string RefusedLines(std::string_view phraseLines, const std::function<bool(std::string_view)>& isRefused) {
+  std::unordered_set<std::string_view> seen;
+  std::string refused;
+  for (size_t end; (end = phraseLines.find('\n')) != phraseLines.npos; phraseLines.remove_prefix(end + 1)) {
+    const std::string_view line = phraseLines.substr(0, end + 1);
+    if (seen.insert(line).second && isRefused(line)) refused.append(line);
+  }
+  return refused;
+}
 
 RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Image* text, uint32_t* phrases) {
   uint32_t size = 0;
@@ -82,12 +87,12 @@ RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text, std::string* refus
   };
   const RN5Status status = text.empty() ? kRn5Failed : import(text);
   if (status == kRn5DictionaryText || rejected != 0) {
-    for (std::string_view lines = PhraseLinesOf(text), line; NextLine(&lines, &line);) {
+    *refused = RefusedLines(refused->append(PhraseLinesOf(text)), [&](std::string_view line) {
       const std::string one = TextOf(line);
       rejected = 0;
       import(Bytes(one.data(), one.size()));
-      if (rejected != 0 && refused->find(line) == refused->npos) refused->append(line);
-    }
+      return rejected != 0;
+    });
   }
   // Attached once more, an empty dictionary begins anew.
   if (status != kRn5Ok && ling->mdb.buffer) RN5CPMdbActivate(ling, nullptr, ling->mdb.buffer, ling->mdb.size);

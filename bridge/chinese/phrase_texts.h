@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -27,9 +28,9 @@ constexpr char kTextEnd = 'E';
 std::string_view LinesOf(Bytes text);
 // They alone have fields, so they are found behind any head, also a damaged one.
 std::string_view PhraseLinesOf(Bytes text);
-// Takes the first line off.
-bool NextLine(std::string_view* lines, std::string_view* line);
 std::string TextOf(std::string_view phraseLines);
+// Hands over the lines one by one, each of them once, and returns those for which the answer is true.
+std::string RefusedLines(std::string_view phraseLines, const std::function<bool(std::string_view)>& isRefused);
 
 using SizeQuery = decltype(RN5CPUdbGetExportSize);
 using Export = decltype(RN5CPUdbExport);

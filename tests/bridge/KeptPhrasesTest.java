@@ -120,6 +120,7 @@ final class KeptPhrasesTest {
       Check.isTrue("but what is whole", written.contains("\t山大\t") && written.contains("\t山山\t"));
     }
   }
+
   /** A file that serves several databases keeps the phrases that one of them has no characters for. */
   private static void makersPhrasesForAnotherDatabase() throws Exception {
     final Path file = Path.of("maker.txt");
