@@ -164,8 +164,8 @@ void SearchEnglishBeginning(const Fill& fill) {
   }
 }
 
-// Phrases are searched by Chinese spellings alone, or one would take the English behind it for its own. The best Chinese
-// reading takes the place of one with English; false when there is none, or none is wanted.
+// Phrases are searched by Chinese spellings alone, or one would take the English behind it for its own. The best
+// Chinese reading takes the place of one with English; false when there is none, or none is wanted.
 bool TakeChineseReading(Fill* fill) {
   const RN5CPLingInfo* ling = fill->ling;
   if (fill->onlyEnglish()) return false;

@@ -148,7 +148,7 @@ TEST(CsLattice, FuzzyPairsReadWhatWasMeant) {
 // Whatever was typed and deleted before, the readings are those of the input.
 TEST(CsLattice, EditsLeaveNoTrace) {
   const std::vector<uint8_t> image = Words().english("a", 200).english("hi", 150).english("hat", 90).bytes();
-  const std::u16string words[] = {u"ni", u"hao", u"xi'an", u"zhong", u"guo", u"shijie",  u"zh",
+  const std::u16string words[] = {u"ni", u"hao", u"xi'an", u"zhong", u"guo", u"shijie",   u"zh",
                                   u"r",  u"64",  u"x",     u"a",     u"hi",  u"ni\x00B3", u"hao\x00B3"};
   for (const bool bilingual : {false, true}) {
     CpEngine engine(image);
