@@ -80,8 +80,7 @@ void HwrhmmRelease(const HwrEngineState* state) {
 }
 
 int16_t HwrhmmRecog(HcrHmmLineRec* line, int flags) {
-  const HwrDecMod* model = BoundHWRDecMod();
-  if (!model || model->config.languageId != line->state->language) return kHmmNoModel;
+  if (!HwrhmmIsBoundFor(line->state)) return kHmmNoModel;
   if (line->pointCount == 0) {
     if (flags != kHwrLineEnd) return kHmmNoInk;
     return static_cast<int16_t>(DecodeHWRDecMod(nullptr, 0, nullptr, 0, flags));

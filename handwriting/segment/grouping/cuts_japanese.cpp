@@ -68,14 +68,11 @@ bool LeavesFirstStroke(const Look& l) {
 // The stroke starts below two small ones that stand side by side.
 bool LeavesTwoSmallStrokes(const Look& l) {
   const int j = l.j;
-  if (j < 3) return false;
+  if (j < 3 || l.w.marks[j - 2] == kJoined || !IsSmallKind(l.kind(j - 1))) return false;
   const double gap = l.t.avgGap;
-  const uint16_t before = l.kind(j - 1), second = l.kind(j - 2);
-  if (l.w.marks[j - 2] != kJoined && IsSmallKind(before)) {
-    if (l.isUnderGroup(0.6) && l.b.y0 >= l.g.y1 && (second == 1 || second == 3) && l.gapBefore(j - 1) > -2) return true;
-    if (l.overlapsGroup() && l.drop > 1.2 * gap && IsSmallKind(second) && l.gapBefore(j - 1) > 0.1 * gap) return true;
-  }
-  return false;
+  const uint16_t second = l.kind(j - 2);
+  if (l.isUnderGroup(0.6) && l.b.y0 >= l.g.y1 && (second == 1 || second == 3) && l.gapBefore(j - 1) > -2) return true;
+  return l.overlapsGroup() && l.drop > 1.2 * gap && IsSmallKind(second) && l.gapBefore(j - 1) > 0.1 * gap;
 }
 
 // The third stroke of the window shows that the first one belongs to what is before it.

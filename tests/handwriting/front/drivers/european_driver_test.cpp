@@ -90,6 +90,7 @@ TEST(EuropeanPages, LettersOwnTheirStrokes) {
   const std::vector<WrittenStroke> strokes = english.strokes(text);
   EuropeanLine line(Handwriter::inkOf(strokes));
   ASSERT_EQ(line.prepare(), kLineReady);
+  line.record.state = static_cast<HwrEngineState*>(reader.block());  // which the model is bound for
   ASSERT_EQ(HwrhmmRecog(&line.record, kHwrLineStart | kHwrLineEnd), kHmmOk);
   std::vector<HwrHmmLineResult> result(1);
   line.record.lineResult = result.data();
@@ -282,11 +283,14 @@ TEST(EuropeanPages, CanBeStopped) {
 }
 
 TEST(EuropeanPages, NeedAModel) {
-  Reader reader(HwrImage(17).section(1, {1, 2, 3}).bytes());
-  EXPECT_EQ(reader.loaded, kHwrOk);  // nobody reads the model of this language
-  Reader english(WrittenEnglish::get().database());
-  EXPECT_EQ(reader.read(WrittenEnglish::get().write({u"moon"})), kHmmNoModel) << "another block's is none for it";
-  EXPECT_EQ(english.read(WrittenEnglish::get().write({u"moon"})), kHwrOk);
+  // Nobody reads the model of the first language; the second database has none.
+  for (const std::vector<uint8_t>& database : {HwrImage(17).section(1, {1, 2, 3}).bytes(), HwrImage(10).bytes()}) {
+    Reader reader(database);
+    EXPECT_EQ(reader.loaded, kHwrOk);
+    Reader english(WrittenEnglish::get().database());
+    EXPECT_EQ(reader.read(WrittenEnglish::get().write({u"moon"})), kHmmNoModel) << "another block's is none for it";
+    EXPECT_EQ(english.read(WrittenEnglish::get().write({u"moon"})), kHwrOk);
+  }
 }
 
 TEST(EuropeanPages, AreReadByEachOfTwoBlocks) {
