@@ -58,7 +58,6 @@ class Learner : public Typist {
     return count;
   }
 
-  static const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
   static uint32_t Length(const std::u16string& text) { return static_cast<uint32_t>(text.size()); }
 
   std::vector<uint8_t> words = std::vector<uint8_t>(kRudbMinSize);

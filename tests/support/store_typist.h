@@ -76,7 +76,6 @@ class StoreTypist : public Typist {
   Buffer buffer;
 
  private:
-  static const uint16_t* Units(const std::u16string& text) { return reinterpret_cast<const uint16_t*>(text.data()); }
   static uint32_t Length(const std::u16string& text) { return static_cast<uint32_t>(text.size()); }
   static uint32_t Keep(void* self, const uint8_t* event, uint32_t size) {
     Buffer& events = static_cast<StoreTypist*>(self)->events_;

@@ -14,10 +14,6 @@
 namespace {
 
 constexpr uint32_t kNumberNotServed = 196;
-constexpr uint32_t kFirstVariant = 0x100;
-
-// A language id without a variant means the first one.
-uint32_t WithVariant(uint32_t language) { return (language & 0xFF00) == 0 ? language + kFirstVariant : language; }
 
 // Bytes past the end of a short image count as 0.
 LdbHead ReadHead(Bytes image) {

@@ -29,6 +29,8 @@ constexpr uint32_t kAwMaxTermPuncts = 16;
 
 // The low byte of a language id names the language, 0 for none; the second byte is a variant.
 inline uint32_t LanguageNumber(uint32_t language) { return language & 0xFF; }
+// An id without a variant means the first one.
+inline uint32_t WithVariant(uint32_t language) { return (language & 0xFF00) != 0 ? language : language + 0x100; }
 
 struct RN5AWLingInfo;
 

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "engine/alpha/store/sent_events.h"
-#include "engine/alpha/store/word_forms.h"
 #include "engine/alpha/store/words.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "engine/alpha/store/categories.h"
 #include "engine/alpha/store/contexts.h"
 #include "engine/alpha/store/explicit_words.h"
-#include "engine/alpha/store/word_forms.h"
 
 namespace {
 

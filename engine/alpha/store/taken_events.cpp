@@ -7,7 +7,6 @@
 #include "engine/alpha/store/learning.h"
 #include "engine/alpha/store/room.h"
 #include "engine/alpha/store/store.h"
-#include "engine/alpha/store/word_forms.h"
 #include "engine/alpha/store/word_shapes.h"
 #include "engine/core/events/sync_event.h"
 

@@ -16,5 +16,3 @@ void TakeFormOf(const RN5AWLingInfo* ling, uint32_t language, uint16_t* word, ui
 
 // The language that words are learned in now, with its variant.
 uint32_t CurrentLanguage(const RN5AWLingCmnInfo* cmn);
-// A language without a variant has the first.
-inline uint32_t WithVariant(uint32_t language) { return (language & 0xFF00) != 0 ? language : language + 256; }

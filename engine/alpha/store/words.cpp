@@ -140,7 +140,7 @@ void PlaceRecord(StoreBuffer* store, const StoredWord& word, uint32_t position) 
 }
 
 // The moved record waits behind the others, so that each word is whole at any moment. In a full table only a word that
-// just came is moved.
+// comes or goes is moved.
 void _RN5AW_DLM_MoveRecord(RN5AWLingCmnInfo* cmn, uint32_t id, uint32_t position) {
   StoreBuffer& store = StoreOf(cmn);
   const uint32_t from = store.records[id];

@@ -197,8 +197,7 @@ TEST(Typing, OffersAShortcutOnceItIsWhole) {
 TEST(Typing, RepeatsNoMarkOfTheTextBefore) {
   Typist typist(English().bytes());
   for (const std::u16string before : {u"hello", u"hello."}) {
-    RN5AWFillContextBuffer(typist.ling(), reinterpret_cast<const uint16_t*>(before.data()),
-                           static_cast<uint32_t>(before.size()));
+    RN5AWFillContextBuffer(typist.ling(), Units(before), static_cast<uint32_t>(before.size()));
     EXPECT_EQ(typist.write("com").find(".com") != -1, before.back() != u'.');
   }
 }
@@ -245,7 +244,7 @@ TEST(Typing, GoesByTheWordsBefore) {
   };
   Typist typist(Ldb().words({"the", "cat", "sat", "dog", ".", "come", "do", "say"}).module(5, model).bytes());
   const std::u16string before = u"see the";
-  _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(before.data()), 7, 0);
+  _RN5AWSetContextWord(typist.ling(), Units(before), 7, 0);
   EXPECT_EQ(typist.build(), kRn5Ok);
   EXPECT_EQ(typist.words(), (Words{"dog", "come"}));
   ASSERT_EQ(RN5AWClearNextWordPrediction(typist.ling()), kRn5Ok);

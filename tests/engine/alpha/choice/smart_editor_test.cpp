@@ -35,7 +35,7 @@ class SmartEditor : public testing::Test {
     return RN5AWSmartEditorFindNextError(typist.ling(), typist.kdb(), &start, &length, &candidates, &confidence,
                                          &replaced);
   }
-  const uint16_t* units() { return reinterpret_cast<const uint16_t*>(text.data()); }
+  const uint16_t* units() { return Units(text); }
 
   StoreTypist typist{Database()};
   std::u16string text;

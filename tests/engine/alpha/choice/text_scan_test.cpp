@@ -12,7 +12,7 @@ namespace {
 Learner Writer() { return Learner(Ldb().words({"the", "to", "i", "met", "hello", "world", "there"}).bytes()); }
 
 uint32_t Learn(Learner& learner, const std::u16string& text, uint32_t start, uint32_t end) {
-  return RN5AWScanBufForCustomWords(learner.ling(), Learner::Units(text), Learner::Length(text), start, end, 0, 0);
+  return RN5AWScanBufForCustomWords(learner.ling(), Units(text), Learner::Length(text), start, end, 0, 0);
 }
 
 TEST(TextScan, LearnsNewWordsBetweenTwoPlaces) {
@@ -34,15 +34,14 @@ TEST(TextScan, LearnsNewWordsBetweenTwoPlaces) {
 TEST(TextScan, LearnsIntoAStore) {
   StoreTypist typist(Ldb().words({"we", "met"}).bytes());
   const std::u16string text = u"we met Zorblax";
-  const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
-  EXPECT_EQ(RN5AWScanBufForCustomWords(typist.ling(), units, 14, 0, 14, 0, 1), kRn5Ok);
+  EXPECT_EQ(RN5AWScanBufForCustomWords(typist.ling(), Units(text), 14, 0, 14, 0, 1), kRn5Ok);
   EXPECT_EQ(StoreOf(&typist.cmn()).wordCount, 1u);
 }
 
 TEST(TextScan, FindsSlips) {
   Learner learner = Writer();
   const std::u16string text = u"Hello 2024 teh wrold";
-  const uint16_t* next = Learner::Units(text);
+  const uint16_t* next = Units(text);
   uint32_t left = Learner::Length(text);
   std::vector<std::string> found;
   for (;;) {

@@ -157,7 +157,7 @@ TEST_F(WordChoice, AChoiceTooLongToRememberIsTakenBackAlone) {
 
 TEST_F(WordChoice, HearsOfFinishedWords) {
   const std::u16string text = u"go there now";
-  const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
+  const uint16_t* units = Units(text);
   const auto done = [&](uint32_t length, uint32_t cursor) {
     return RN5AWNoteWordDone(typist.ling(), units, length, cursor);
   };
@@ -167,8 +167,7 @@ TEST_F(WordChoice, HearsOfFinishedWords) {
   EXPECT_EQ(done(8, 0), kRn5Ok);
   EXPECT_EQ(done(8, 8), kRn5NothingLearns);
   const std::u16string endless(65, u'a');
-  EXPECT_EQ(RN5AWNoteWordDone(typist.ling(), reinterpret_cast<const uint16_t*>(endless.data()), 65, 65),
-            kRn5IndexPastEnd);
+  EXPECT_EQ(RN5AWNoteWordDone(typist.ling(), Units(endless), 65, 65), kRn5IndexPastEnd);
 }
 
 uint32_t ReadMakerWord(RN5AWLingInfo*, uint32_t, uint32_t, uint32_t, uint16_t* symbols, RN5AWCandWord* word,

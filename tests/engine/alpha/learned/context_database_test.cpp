@@ -10,7 +10,7 @@
 namespace {
 
 void Fill(Learner& learner, const std::u16string& text) {
-  EXPECT_EQ(RN5AWFillContextBuffer(learner.ling(), Learner::Units(text), Learner::Length(text)), kRn5Ok);
+  EXPECT_EQ(RN5AWFillContextBuffer(learner.ling(), Units(text), Learner::Length(text)), kRn5Ok);
 }
 
 // Newest first, with a space behind each.
@@ -72,7 +72,7 @@ TEST(ContextDatabase, OffersTheWordThatFollowedBefore) {
   learner.build();
   EXPECT_GE(learner.find("morning"), 0) << "in any case";
   Fill(learner, u"nothing of the kind ");
-  EXPECT_EQ(RN5AWNoteWordDone(learner.ling(), Learner::Units(u"good "), 5, 5), kRn5Ok);
+  EXPECT_EQ(RN5AWNoteWordDone(learner.ling(), Units(u"good "), 5, 5), kRn5Ok);
   learner.build();
   EXPECT_GE(learner.find("morning"), 0) << "also with the space written";
 

@@ -21,17 +21,17 @@ std::vector<uint8_t> Database(const Entries& entries) {
 }
 
 uint32_t Add(Learner& learner, const std::u16string& shortcut, const std::u16string& substitution) {
-  return RN5AWASDBAddEntry(learner.ling(), Learner::Units(shortcut), Learner::Units(substitution),
-                           Learner::Length(shortcut), Learner::Length(substitution));
+  return RN5AWASDBAddEntry(learner.ling(), Units(shortcut), Units(substitution), Learner::Length(shortcut),
+                           Learner::Length(substitution));
 }
 uint32_t Delete(Learner& learner, const std::u16string& shortcut) {
-  return RN5AWASDBDeleteEntry(learner.ling(), Learner::Units(shortcut), Learner::Length(shortcut));
+  return RN5AWASDBDeleteEntry(learner.ling(), Units(shortcut), Learner::Length(shortcut));
 }
 std::u16string Find(Learner& learner, const std::u16string& shortcut) {
   uint16_t text[64];
   uint16_t length = 0;
   const uint32_t status =
-      RN5AWASDBFindEntry(learner.ling(), Learner::Units(shortcut), Learner::Length(shortcut), text, 64, &length);
+      RN5AWASDBFindEntry(learner.ling(), Units(shortcut), Learner::Length(shortcut), text, 64, &length);
   return status == kRn5Ok ? std::u16string(text, text + length) : u"";
 }
 uint32_t Count(Learner& learner) {

@@ -155,7 +155,7 @@ TEST(UserDictionary, ForgetsWordsThatArePassedOver) {
 TEST(UserDictionary, SurvivesDamage) {
   Learner learner(Ldb().words({"the", "to"}).bytes());
   for (const char16_t* word : {u"abc", u"four", u"sixsix", u"a-rather-long-word"}) learner.add(word);
-  _RN5AWRUDBAddLanguageWord(learner.ling(), Learner::Units(u"the"), 3, 100, 9);
+  _RN5AWRUDBAddLanguageWord(learner.ling(), Units(u"the"), 3, 100, 9);
   const std::vector<uint8_t> sound = learner.words;
   uint32_t kept = 0;
   for (size_t at = 2; at < sound.size(); at += at < 80 ? 1 : 37) {

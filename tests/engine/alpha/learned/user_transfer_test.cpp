@@ -69,8 +69,8 @@ TEST(UserTransfer, CarriesEverythingToAnotherEngine) {
   for (uint32_t i = 0; i < 200; ++i) from.add(u"word" + std::u16string(1 + i % 9, static_cast<char16_t>('a' + i / 9)));
   from.setFrequency(u"Grüße", 4711);
   from.setFrequency(u"can’t", 64010);
-  _RN5AWRUDBAddLanguageWord(from.ling(), Learner::Units(u"the"), 3, 99, 9);
-  ASSERT_EQ(RN5AWASDBAddEntry(from.ling(), Learner::Units(u"omw"), Learner::Units(u"on my way"), 3, 9), kRn5Ok);
+  _RN5AWRUDBAddLanguageWord(from.ling(), Units(u"the"), 3, 99, 9);
+  ASSERT_EQ(RN5AWASDBAddEntry(from.ling(), Units(u"omw"), Units(u"on my way"), 3, 9), kRn5Ok);
 
   uint32_t size = 0;
   uint32_t records = 0;
@@ -87,7 +87,7 @@ TEST(UserTransfer, CarriesEverythingToAnotherEngine) {
   EXPECT_EQ(to.frequency(u"Anna"), 160);
   EXPECT_EQ(to.frequency(u"anna"), 160);
   EXPECT_EQ(to.frequency(u"the"), 99);
-  EXPECT_EQ(RN5AWASDBFindEntry(to.ling(), Learner::Units(u"omw"), 3, nullptr, 0, nullptr), kRn5Ok);
+  EXPECT_EQ(RN5AWASDBFindEntry(to.ling(), Units(u"omw"), 3, nullptr, 0, nullptr), kRn5Ok);
   EXPECT_EQ(Import(to, stream).imported, records - 1) << "once more: only the shortcut is refused";
   EXPECT_EQ(to.userWords(), from.userWords());
 }
@@ -111,10 +111,10 @@ TEST(UserTransfer, CarriesWhatIsLeftOfTheDatabasesShortcuts) {
       ByteWriter().u8(1).u8(0).be16(1).u8(3).be16s(teh).u8(3).be16s(std::u16string(u"the")).take();
   const std::vector<uint8_t> database = Ldb().words({"the", "to"}).module(2, list).bytes();
   const auto finds = [&teh](Learner& learner) {
-    return RN5AWASDBFindEntry(learner.ling(), Learner::Units(teh), 3, nullptr, 0, nullptr) == kRn5Ok;
+    return RN5AWASDBFindEntry(learner.ling(), Units(teh), 3, nullptr, 0, nullptr) == kRn5Ok;
   };
   Learner from(database);
-  ASSERT_EQ(RN5AWASDBDeleteEntry(from.ling(), Learner::Units(teh), 3), kRn5Ok);
+  ASSERT_EQ(RN5AWASDBDeleteEntry(from.ling(), Units(teh), 3), kRn5Ok);
   const Stream stream = Export(from, 256);
 
   Learner to(database);
@@ -195,8 +195,8 @@ TEST(UserTransfer, SkipsWhatIsMalformed) {
 TEST(UserTransfer, SurvivesDamage) {
   Learner from(Ldb().words({"the", "to"}).bytes());
   for (const char16_t* word : {u"zorblax", u"Grüße", u"quorble"}) from.add(word);
-  _RN5AWRUDBAddLanguageWord(from.ling(), Learner::Units(u"the"), 3, 99, 9);
-  RN5AWASDBAddEntry(from.ling(), Learner::Units(u"omw"), Learner::Units(u"on my way"), 3, 9);
+  _RN5AWRUDBAddLanguageWord(from.ling(), Units(u"the"), 3, 99, 9);
+  RN5AWASDBAddEntry(from.ling(), Units(u"omw"), Units(u"on my way"), 3, 9);
   const Stream sound = Export(from, 512);
   Learner to(Ldb().words({"the", "to"}).bytes());
   for (size_t at = 0; at < sound.size(); ++at) {

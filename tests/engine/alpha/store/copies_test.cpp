@@ -25,7 +25,7 @@ void Fill(StoreTypist* typist) {
   typist->read(u"The zorbling went to the green garden. It went to the house of 12 zorblings, and to 3 of them.");
   typist->read(u"The zorbling is green. The green zorbling went to the garden of the house!");
   const std::u16string marked = u"well, (yes)";
-  RN5AWDLMScanBuf(typist->ling(), reinterpret_cast<const uint16_t*>(marked.data()), 11, 0, 11, 0, 1, 1, 0, 0);
+  RN5AWDLMScanBuf(typist->ling(), Units(marked), 11, 0, 11, 0, 1, 1, 0, 0);
   for (int i = 0; i < 2; ++i) typist->typed(u"we quorble");
   typist->add(u"Marzipan");
   typist->remove(u"house");
@@ -120,7 +120,7 @@ TEST(StoreCopies, AreNotMadeFromInsideTheCallback) {
     void change(const uint8_t* event, uint32_t size) {
       RN5AWLingInfo* ling = typist->ling();
       const std::u16string text = u"we quorble";
-      const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
+      const uint16_t* units = Units(text);
       const uint32_t start = 3;
       const uint32_t length = 7;
       statuses = {

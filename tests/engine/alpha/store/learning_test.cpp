@@ -139,9 +139,8 @@ TEST_F(StoreLearning, FollowsWordsThatWereChanged) {
   for (int i = 0; i < 3; ++i) typist.read(u"we went green");
   const std::u16string text = u"we went green";
   const auto note = [&](uint32_t position, uint32_t oldLength, const std::u16string& word) {
-    return RN5AWNoteWordChanged(
-        typist.ling(), reinterpret_cast<const uint16_t*>(text.data()), static_cast<uint32_t>(text.size()), position,
-        oldLength, reinterpret_cast<const uint16_t*>(word.data()), nullptr, static_cast<uint32_t>(word.size()));
+    return RN5AWNoteWordChanged(typist.ling(), Units(text), static_cast<uint32_t>(text.size()), position, oldLength,
+                                Units(word), nullptr, static_cast<uint32_t>(word.size()));
   };
   EXPECT_EQ(note(3, 11, u"house"), kRn5IndexPastEnd);
   EXPECT_EQ(note(3, 4, u"!!"), kRn5SymbolNotAllowed);
@@ -157,7 +156,7 @@ TEST_F(StoreLearning, FollowsWordsThatWereChanged) {
 TEST_F(StoreLearning, ExpectsAWordLessThatWasDoubted) {
   for (int i = 0; i < 3; ++i) typist.read(u"we went green");
   const std::u16string text = u"we went green";
-  const uint16_t* units = reinterpret_cast<const uint16_t*>(text.data());
+  const uint16_t* units = Units(text);
   const auto score = [&] {
     RN5AWFillContextBuffer(typist.ling(), units, 8);
     return _RN5AW_DLM_ScoreWordInContext(typist.ling(), typist.cmn().context.words, units + 8, 5).score;
@@ -251,8 +250,7 @@ TEST_F(StoreLearning, KnowsTheWordsOfBothLanguages) {
   const auto read = [&](const std::u16string& word, uint32_t language) {
     typist.write("ma");
     const uint32_t length = static_cast<uint32_t>(word.size());
-    return RN5AWDLMScanBuf(typist.ling(), reinterpret_cast<const uint16_t*>(word.data()), length, 0, length, language,
-                           1, 0, 0, 0);
+    return RN5AWDLMScanBuf(typist.ling(), Units(word), length, 0, length, language, 1, 0, 0, 0);
   };
   read(u"jardin", 12);
   EXPECT_EQ(first().kind, kDatabaseWord);
@@ -264,8 +262,8 @@ class StoreCategories : public StoreLearning {
  protected:
   uint32_t make(uint32_t flags) { return RN5AWDLMAddCategoryInfo(typist.ling(), 300, 1, flags, 1, kName, 1, kName, 1); }
   uint32_t put(const std::u16string& word, uint32_t language = 265) {
-    return RN5AWDLMAddCategoryWord(typist.ling(), 300, language, reinterpret_cast<const uint16_t*>(word.data()),
-                                   static_cast<uint32_t>(word.size()), 1, kPredictPlainly);
+    return RN5AWDLMAddCategoryWord(typist.ling(), 300, language, Units(word), static_cast<uint32_t>(word.size()), 1,
+                                   kPredictPlainly);
   }
   static constexpr uint16_t kName[] = {'x'};
 };

@@ -24,7 +24,7 @@ class StoreSuddenEnd : public testing::Test {
   bool hasAll(const std::vector<std::u16string>& words) {
     const auto isText = [this](const StoredWord& word, const std::u16string& text) {
       return word.text < kStoreText - store.freeText &&
-             HasTextOf(store, word, reinterpret_cast<const uint16_t*>(text.data()), static_cast<uint32_t>(text.size()));
+             HasTextOf(store, word, Units(text), static_cast<uint32_t>(text.size()));
     };
     return std::all_of(words.begin(), words.end(), [&](const std::u16string& text) {
       return std::any_of(store.words, store.words + store.wordCount, [&](const StoredWord& word) {
