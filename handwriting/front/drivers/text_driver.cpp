@@ -64,8 +64,9 @@ class PageReader {
 
   int16_t read() {
     int16_t unread = kHwrOk;  // why the last line without a text has none
+    const uint16_t firstWord = state_->wordRegionCount;
     state_->charInfoCount = 0;
-    goTo(0, state_->wordRegionCount);
+    goTo(0, firstWord);
     while (state_->lineIndex < page_->linesOf(split_)) {
       const int i = state_->lineIndex;
       const uint16_t wordsBefore = state_->wordRegionCount;
@@ -90,6 +91,9 @@ class PageReader {
     hcrPostprocForLines(state_, page_->linesOf(split_));
     for (int i = 0; state_->charInfoOut && i < state_->charInfoCount; ++i) {
       state_->charInfoOut[i].line = lineOf_[state_->charInfoOut[i].line];
+    }
+    for (int i = firstWord; i < state_->wordRegionCount; ++i) {
+      state_->wordRegions[i].line = lineOf_[state_->wordRegions[i].line];
     }
     return state_->resultBuffer[0] ? int16_t{kHwrOk} : unread;
   }

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <memory>
-#include <ranges>
 
 #include "handwriting/characters/state.h"
 #include "handwriting/front/drivers/text_merge.h"
@@ -61,9 +60,10 @@ class TextDriver : public testing::Test {
     HwrSetRect(2000, 1000, 60, engine_.block());
   }
   // A language whose characters are known, and where they begin and end in a line.
-  void learn(uint16_t language) {
+  void learn(uint16_t language, std::vector<uint8_t> lookAlikes = {}) {
     constexpr int kLessons = 20;
     HwrImage image(language);
+    image.section(2, std::move(lookAlikes));
     open(image.section(1, Known().model));
     open(image.section(3, TrainCuts({Known().drawn, false}, state(), kLessons)));
   }
@@ -129,13 +129,29 @@ TEST_F(TextDriver, ALongLineIsReadInParts) {
       EXPECT_EQ(FirstOf(result_), text) << textFlag;
       ASSERT_EQ(count, length);
       const uint16_t* at = sent.data();
-      for (const HwrCharInfo& place : places | std::views::take(count)) {
-        EXPECT_EQ(place.line, 0);
-        EXPECT_EQ(place.inkRun[0], at);
-        at += 2 * place.runLength[0];
+      for (size_t i = 0; i < length; ++i) {
+        EXPECT_EQ(places[i].line, 0);
+        EXPECT_EQ(places[i].inkRun[0], at);
+        at += 2 * places[i].runLength[0];
       }
     }
   }
+}
+
+// Where they were written is told when they are read once more as words.
+TEST_F(TextDriver, LatinWordsOfALongLineStandOnThatLine) {
+  const std::vector<DrawnCharacter>& c = Known().drawn;
+  learn(0, ByteWriter().le16(c[0].code).le16('k').le16(kRangeLetters).le16(0).bytes());
+  std::vector<DrawnCharacter> characters;
+  for (size_t i = 0; i < 30; ++i) characters.push_back(c[i == 25 ? 0 : 1 + i * 5 % (c.size() - 1)]);
+  std::mt19937 random(3);
+  LineHand hand;
+  hand.size = 70;
+  ASSERT_EQ(read(DrawLine(characters, hand, random).ink, 1), 0);
+  EXPECT_EQ(FirstOf(result_).substr(25, 1), u"k");
+  ASSERT_EQ(state()->wordRegionCount, 1);
+  EXPECT_EQ(state()->wordRegions[0].start, 25);
+  EXPECT_EQ(state()->wordRegions[0].line, 0);
 }
 
 // As many as a line has records for, of which the last one only tells where the ink ends.
