@@ -252,9 +252,7 @@ void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued) {
   word->sourceTag = word->wordIndex != 0 && tag != kFixed ? uint8_t{kDatabase} : tag;
 }
 
-bool SkipsFirst(const RN5AWSelList& list) {
-  return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0));
-}
+bool SkipsFirst(const RN5AWSelList& list) { return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0)); }
 
 void RemoveRefused(RN5AWListBuild* build) {
   RN5AWLingCmnInfo* cmn = build->cmn;
