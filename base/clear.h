@@ -1,4 +1,4 @@
-// Sets a record to zeros up to one of its members. What lies from there on is written before it is read.
+// Sets a record to zeros but for one of its members, which is written before it is read.
 //
 // Memory that nobody has touched takes no room on the phone, so a large buffer that a start leaves alone costs nothing
 // until it is needed.
@@ -8,7 +8,10 @@
 #include <cstring>
 
 template <typename Record, typename Member>
-void ClearUpTo(Record* record, const Member& member) {
-  uint8_t* begin = reinterpret_cast<uint8_t*>(record);
-  std::memset(begin, 0, static_cast<size_t>(reinterpret_cast<const uint8_t*>(&member) - begin));
+void ClearAllBut(Record* record, const Member& member) {
+  uint8_t* const begin = reinterpret_cast<uint8_t*>(record);
+  const size_t before = static_cast<size_t>(reinterpret_cast<const uint8_t*>(&member) - begin);
+  const size_t behind = before + sizeof(Member);
+  std::memset(begin, 0, before);
+  std::memset(begin + behind, 0, sizeof(Record) - behind);
 }

@@ -35,7 +35,7 @@ struct {
   uint8_t defaultIndex;
   uint16_t commandCode;
   uint8_t substitutionTakenBack;  // by a backspace that removed nothing yet
-  RN5AWLingCmnInfo common;        // always last
+  RN5AWLingCmnInfo common;
 } sAwIME;
 
 // The user's words as they were loaded or last exported: what goes into a file when the dictionary itself is empty.
@@ -111,7 +111,7 @@ void LeaveDatabase() {
 
 RN5Status PYM_ENG_Init() {
   ENG_ExportUdbToBuf();  // keeps the words of a service that is started again without an end
-  ClearUpTo(&sAwIME, sAwIME.common.keptCodes);
+  ClearAllBut(&sAwIME, sAwIME.common.keptCodes);
   setLDBFreeFunc(kDbAlphabetic, LeaveDatabase);
   RN5AWSysInit(&sAwIME.ling, &sAwIME.common, &sAwIME.input, 1, kListSize, nullptr);
   RN5AWLdbInit(&sAwIME.ling, RN5EngLdbReadData);
@@ -136,7 +136,7 @@ RN5Status PYM_ENG_Init() {
 void PYM_ENG_Exit() {
   gpExportedUdbBuf = {};
   gpExportedUdbWaits = false;
-  ClearUpTo(&sAwIME, sAwIME.common.keptCodes);
+  ClearAllBut(&sAwIME, sAwIME.common.keptCodes);
 }
 
 RN5Status PYM_ENG_SetLanguage(bool force) {

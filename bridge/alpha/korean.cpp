@@ -30,7 +30,7 @@ struct {
   uint8_t prediction;
   uint8_t candidatesComplete;  // a tap or trace left no input, but words that may follow
   uint8_t modeWaits;           // changed within a word
-  RN5KLingInfo ling;           // always last
+  RN5KLingInfo ling;
 } g_KoreanIME;
 
 // Words in the engine's own form. Java keeps it between two runs.
@@ -156,7 +156,7 @@ RN5Status PYM_KOR_Init() {
 
 void PYM_KOR_Exit() {
   PYM_KOR_FreeUdbBuf();
-  ClearUpTo(&g_KoreanIME, g_KoreanIME.ling.cmn.keptCodes);
+  ClearAllBut(&g_KoreanIME, g_KoreanIME.ling.cmn.keptCodes);
 }
 
 RN5Status PYM_KOR_SetLanguage(bool force) {

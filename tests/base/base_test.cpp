@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "base/bytes.h"
+#include "base/clear.h"
 #include "base/hash.h"
 #include "base/numbers.h"
 #include "base/ref.h"
@@ -44,6 +45,19 @@ TEST(Bytes, GivesNothingPastTheEnd) {
   EXPECT_EQ(view.as<Be16>(2), nullptr);
   EXPECT_EQ(view.all<Be16>(1, SIZE_MAX), nullptr);
   EXPECT_EQ(Bytes(nullptr, 5).size(), 0u);
+}
+
+TEST(Clear, LeavesOneMemberAloneWhereverItLies) {
+  struct {
+    uint32_t before[3] = {1, 2, 3};
+    uint8_t kept[5] = {4, 5, 6, 7, 8};
+    uint32_t behind[2] = {9, 10};
+  } record;
+  ClearAllBut(&record, record.kept);
+  EXPECT_EQ(record.before[0] | record.before[1] | record.before[2], 0u);
+  EXPECT_EQ(record.kept[0], 4);
+  EXPECT_EQ(record.kept[4], 8);
+  EXPECT_EQ(record.behind[0] | record.behind[1], 0u);
 }
 
 TEST(Numbers, SaturateWhatDoesNotFit) {

@@ -73,5 +73,5 @@ struct RN5KLingInfo {
   uint32_t ldbNumber;
   uint32_t secondaryLanguage;  // comes back with the standard scheme
 
-  RN5AWLingCmnInfo cmn;  // always last: its end is left alone by a start
+  RN5AWLingCmnInfo cmn;
 };

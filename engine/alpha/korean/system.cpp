@@ -76,7 +76,7 @@ uint32_t BindHalf(RN5KLingInfo* korean, uint8_t* bound, uint8_t* half, uint16_t 
 
 uint32_t RN5KSysInit(RN5KLingInfo* korean, RN5WordSymbInfo* info, void* userData) {
   if (!korean || !info) return kRn5OutOfRange;
-  ClearUpTo(korean, korean->cmn.keptCodes);
+  ClearAllBut(korean, korean->cmn.keptCodes);
   std::memset(static_cast<void*>(info), 0, sizeof(*info));
   if (const uint32_t status = _RN5_WordSymbInitInfo(info)) return status;
   korean->wordSymbInfo = info;

@@ -214,5 +214,5 @@ struct RN5AWLingCmnInfo {
   uint32_t workHeapUsed;
   alignas(16) uint8_t workHeap[kAwWorkHeapSize];
 
-  uint8_t keptCodes[kLdbKeptCodes];  // of `ldb.kept`; always last, and left alone by a start
+  uint8_t keptCodes[kLdbKeptCodes];  // of `ldb.kept`; left alone by a start
 };

@@ -70,8 +70,7 @@ bool Attach(RN5WordSymbInfo* info, RN5AWLingCmnInfo* cmn) {
 uint32_t InitCommon(RN5AWLingCmnInfo* cmn, RN5WordSymbInfo* info, uint8_t selListSize) {
   if (!info) return kRn5NullArgument;
   if (selListSize < kAwMinListSize || selListSize > kAwMaxListSize) return kRn5IndexPastEnd;
-  static_assert(offsetof(RN5AWLingCmnInfo, keptCodes) + kLdbKeptCodes == sizeof(RN5AWLingCmnInfo));
-  ClearUpTo(cmn, cmn->keptCodes);
+  ClearAllBut(cmn, cmn->keptCodes);
   cmn->wordSymbInfo = info;
   if (const uint32_t status = _RN5_WordSymbInitInfo(info)) return status;
   if (!Attach(info, cmn)) return kRn5Failed;
