@@ -93,6 +93,14 @@ final class LearningTest {
     Check.isTrue("a word of the database can't be deleted", delete("th", "the"));
     Check.isTrue("and stays", EnglishTypist.candidatesFor("th").contains("the"));
 
+    for (String word : new String[] {"the", "plimsy", "the"}) write(word);
+    Check.isTrue("foretold", EnglishTypist.candidates().contains("plimsy"));
+    Check.isTrue("deleted there", delete("plim", "plimsy"));
+    Check.isTrue("gone from there and from the words", !EnglishTypist.candidatesFor("plim").contains("plimsy"));
+    for (String word : new String[] {"the", "and", "the"}) write(word);
+    Check.isTrue("a word of the database is foretold, too", delete("", "and"));
+    Check.isTrue("and can be deleted there", !EnglishTypist.candidatesFor("").contains("and"));
+
     Check.isTrue("deleted", delete("gr", "grufelig"));
     Check.isTrue("gone from the next list", !EnglishTypist.candidatesFor("gr").contains("grufelig"));
     Check.isTrue("the last one", delete("zorb", "zorblax"));
