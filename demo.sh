@@ -42,7 +42,10 @@ if [ ! -s $chinese.txt ]; then
   words chinese tslminfo sunpinyin-utils /usr/lib/*/sunpinyin/data/lm_sc.t3g sunpinyin-data
   (need bzip2 bzip2 node nodejs) && tools/get_chinese_characters.sh "$words" $characters ||
     cp tools/chinese_characters.txt $characters
-  { cat "$words" $characters; awk '/^[a-z]/ && ++n <= 3000 { print $1, int(100000 / n) + 1 }' "$english"; } > $chinese.txt
+  {
+    cat "$words" $characters
+    awk '/^[a-z]|^I$/ && ++n <= 3000 { print $1, int(100000 / n) + 1 }' "$english"
+  } > $chinese.txt
 fi
 [ $chinese.ldb -nt $chinese.txt ] || build/release/tools/make_chinese_database $chinese.txt $chinese.ldb
 [ ${chinese}_places.ldb -nt $chinese.txt ] ||
