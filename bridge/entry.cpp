@@ -1,5 +1,6 @@
 // The library's entry: binds the natives of the three Java service classes when Java loads it.
 #include <iterator>
+#include <mutex>
 #include <string_view>
 #include <type_traits>
 
@@ -43,136 +44,157 @@ consteval const char* Checked(Result (*)(JNIEnv*, jobject, Arguments...), const 
   return signature;
 }
 
-#define NATIVE(name, signature) \
-  { const_cast<char*>(#name), const_cast<char*>(Checked(name, signature)), reinterpret_cast<void*>(name) }
+std::recursive_mutex handwritingCalls;
+std::recursive_mutex calligraphyCalls;
+
+// The native as Java calls it: when no other call of its service is running.
+template <std::recursive_mutex& service, auto native>
+struct OneAtATime;
+template <std::recursive_mutex& service, typename Result, typename... Arguments,
+          Result (*native)(JNIEnv*, jobject, Arguments...)>
+struct OneAtATime<service, native> {
+  static Result Call(JNIEnv* env, jobject self, Arguments... arguments) {
+    const std::lock_guard<std::recursive_mutex> alone(service);
+    return native(env, self, arguments...);
+  }
+};
+
+#define BOUND(name, signature, function) \
+  { const_cast<char*>(#name), const_cast<char*>(Checked(name, signature)), reinterpret_cast<void*>(function) }
+#define TYPING(name, signature) BOUND(name, signature, (OneAtATime<typingCalls, name>::Call))
+#define HANDWRITING(name, signature) BOUND(name, signature, (OneAtATime<handwritingCalls, name>::Call))
+#define CALLIGRAPHY(name, signature) BOUND(name, signature, (OneAtATime<calligraphyCalls, name>::Call))
 
 // clang-format off
 JNINativeMethod gPYMMethods[] = {
-    NATIVE(nativeImPYMInit, "(Landroid/content/res/AssetManager;CC)Z"),
-    NATIVE(nativeImPYMExit, "()Z"),
-    NATIVE(nativeImPYMInitDBNameInfo, "()V"),
-    NATIVE(nativeImPYMSetDBName, "(IILjava/lang/String;)V"),
-    NATIVE(nativeImPYMCHNReset, "()V"),
-    NATIVE(nativeImPYMCHNLoadLDBNum, "(IZ)V"),
-    NATIVE(nativeImPYMCHNSetSentenceApprox, "(Z)V"),
-    NATIVE(nativeImPYMCHNSetInputMode, "(IZ)I"),
-    NATIVE(nativeImPYMCHNSetSKBValue, "(II)V"),
-    NATIVE(nativeImPYMCHNAddOneChar, "(C)I"),
-    NATIVE(nativeImPYMCHNProcessBackspace, "()I"),
-    NATIVE(nativeImPYMCHNGetSpell, "()Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNGetDoublePYLastInitial, "()Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNSetDoublePYSolutiion, "(I)V"),
-    NATIVE(nativeImPYMCHNGetPrefixCount, "()I"),
-    NATIVE(nativeImPYMCHNGetPrefix, "(I)Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNSetActivePrefix, "(I)I"),
-    NATIVE(nativeImPYMCHNHasBilingualPrefix, "()Z"),
-    NATIVE(nativeImPYMCHNGetPhrase, "(I)Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNChoosePhrase, "(I)I"),
-    NATIVE(nativeImPYMCHNGetRefinedSpell, "()Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNPreparePrediction, "(Ljava/lang/String;)I"),
-    NATIVE(nativeImPYMCHNPYEnableMohuPairs, "(I)I"),
-    NATIVE(nativeImPYMCHNSTREnableComponent, "(Z)I"),
-    NATIVE(nativeImPYMCHNEnableErrorCorrect, "(Z)I"),
-    NATIVE(nativeImPYMCHNSetMdbPriorityHigh, "(Z)I"),
-    NATIVE(nativeImPYMCHNEnableFullSentence, "(Z)I"),
-    NATIVE(nativeImPYMCHNEnableBilingual, "(Z)I"),
-    NATIVE(nativeImPYMCHNEnableCommonChar, "(Z)I"),
-    NATIVE(nativeImPYMCHNFreeUdbBuf, "()V"),
-    NATIVE(nativeImPYMCHNOpenUdbCache, "(I[BI)Z"),
-    NATIVE(nativeImPYMCHNLoadExportUdb, "(I[BI)Z"),
-    NATIVE(nativeImPYMCHNExportUDB, "(ILjava/lang/String;)I"),
-    NATIVE(nativeImPYMCHNGetPhraseInfo, "(ILcom/varnok/inputmethod/candidate/OrbeCandDetailInfo;)V"),
-    NATIVE(nativeImPYMCHNGetSpelling, "(CB)Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNSimplifiedToTraditional, "(CB)Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNTraditionalToSimplified, "(CB)Ljava/lang/String;"),
-    NATIVE(nativeImPYMCHNDelUDBPhrase, "(I)Z"),
-    NATIVE(nativeImPYMCHNGetSelectionLength, "()I"),
-    NATIVE(nativeImPYMAddMdb, "(Ljava/lang/String;Ljava/lang/String;)I"),
-    NATIVE(nativeImPYMDeleteMdb, "(Ljava/lang/String;)I"),
-    NATIVE(nativeImPYMImportMdb, "(Ljava/lang/String;)I"),
-    NATIVE(nativeImPYMExportMdb, "(Ljava/lang/String;)I"),
-    NATIVE(nativeImPYMResetMdb, "()I"),
-    NATIVE(nativeImPYMCHNEnableCDB, "(IILjava/lang/String;Ljava/lang/String;Z)I"),
-    NATIVE(nativePYMAWGetPhrase, "(I)Ljava/lang/String;"),
-    NATIVE(nativePYMAWGetPhraseInfo, "(ILcom/varnok/inputmethod/candidate/OrbeCandDetailInfo;)V"),
-    NATIVE(nativePYMAWDelUDBPhrase, "(I)Z"),
-    NATIVE(nativePYMAWSearch, "(C)I"),
-    NATIVE(nativePYMAWClearInput, "()I"),
-    NATIVE(nativePYMAWDelSearch, "()I"),
-    NATIVE(nativePYMAWGetNumSymbs, "()I"),
-    NATIVE(nativePYMAWSetShift, "()I"),
-    NATIVE(nativePYMAWSetUnShift, "()I"),
-    NATIVE(nativePYMAWSetShiftMode, "(I)I"),
-    NATIVE(nativePYMAWSetCapsLock, "()I"),
-    NATIVE(nativePYMAWSetInputLanguage, "(Z)I"),
-    NATIVE(nativePYMAWSetInputMode, "(IZ)I"),
-    NATIVE(nativePYMAWSetSKBValue, "(II)V"),
-    NATIVE(nativeImPYMAWReset, "()V"),
-    NATIVE(nativeImPYMAWChoosePhrase, "(I)I"),
-    NATIVE(nativeImPYMAWGetDefaultActiveIndex, "()I"),
-    NATIVE(nativeImPYMAWLoadExportUdb, "([BI)Z"),
-    NATIVE(nativeImPYMAWExportUDBToFile, "(Ljava/lang/String;)I"),
-    NATIVE(nativePYMKORSetSKBValue, "(II)V"),
-    NATIVE(nativeImPYMKORFreeUdbBuf, "()V"),
-    NATIVE(nativeImPYMKOROpenUdbCache, "([BI)Z"),
-    NATIVE(nativeImPYMKORExportUDB, "(Ljava/lang/String;)I"),
-    NATIVE(nativePYMKORSetInputLanguage, "(Z)I"),
-    NATIVE(nativePYMKORSetInputMode, "(IZ)I"),
-    NATIVE(nativePYMKORSearch, "(C)I"),
-    NATIVE(nativePYMKORGetPhrase, "(IZ)Ljava/lang/String;"),
-    NATIVE(nativeImPYMKORChoosePhrase, "(I)I"),
-    NATIVE(nativePYMKORClearInput, "()I"),
-    NATIVE(nativePYMKORDelSearch, "()I"),
-    NATIVE(nativePYMKORGetCompleteLength, "()I"),
-    NATIVE(nativePYMKORDeletePreSyms, "(I)I"),
-    NATIVE(nativePYMKORSetShift, "()I"),
-    NATIVE(nativePYMKORSetUnShift, "()I"),
-    NATIVE(nativeImPYMKORGetDefaultActiveIndex, "()I"),
-    NATIVE(nativePYMKORDecodeHangul, "(Ljava/lang/String;)Ljava/lang/String;"),
-    NATIVE(nativePYMKORFillContext, "(Ljava/lang/String;)I"),
-    NATIVE(nativeResetTracePoint, "()V"),
-    NATIVE(nativeAddTracePoint, "(II)Z"),
-    NATIVE(nativeProcessTrace, "()I"),
-    NATIVE(nativeProcessTap, "(II)I"),
-    NATIVE(nativeGetTapKeyIndex, "(II)I"),
-    NATIVE(nativeAddKDBKey, "(IIIILjava/lang/String;I)I"),
-    NATIVE(nativeAddKDBKeyChar, "(IIIICI)I"),
-    NATIVE(nativeAddKDBKeySequence, "(IIII[II)I"),
-    NATIVE(nativeImPYMResetKDBInfo, "()V"),
-    NATIVE(nativeITraceKDBInit, "()I"),
-    NATIVE(nativeKeylearnSetRegional, "(Z)V"),
+    TYPING(nativeImPYMInit, "(Landroid/content/res/AssetManager;CC)Z"),
+    TYPING(nativeImPYMExit, "()Z"),
+    TYPING(nativeImPYMInitDBNameInfo, "()V"),
+    TYPING(nativeImPYMSetDBName, "(IILjava/lang/String;)V"),
+    TYPING(nativeImPYMCHNReset, "()V"),
+    TYPING(nativeImPYMCHNLoadLDBNum, "(IZ)V"),
+    TYPING(nativeImPYMCHNSetSentenceApprox, "(Z)V"),
+    TYPING(nativeImPYMCHNSetInputMode, "(IZ)I"),
+    TYPING(nativeImPYMCHNSetSKBValue, "(II)V"),
+    TYPING(nativeImPYMCHNAddOneChar, "(C)I"),
+    TYPING(nativeImPYMCHNProcessBackspace, "()I"),
+    TYPING(nativeImPYMCHNGetSpell, "()Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNGetDoublePYLastInitial, "()Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNSetDoublePYSolutiion, "(I)V"),
+    TYPING(nativeImPYMCHNGetPrefixCount, "()I"),
+    TYPING(nativeImPYMCHNGetPrefix, "(I)Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNSetActivePrefix, "(I)I"),
+    TYPING(nativeImPYMCHNHasBilingualPrefix, "()Z"),
+    TYPING(nativeImPYMCHNGetPhrase, "(I)Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNChoosePhrase, "(I)I"),
+    TYPING(nativeImPYMCHNGetRefinedSpell, "()Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNPreparePrediction, "(Ljava/lang/String;)I"),
+    TYPING(nativeImPYMCHNPYEnableMohuPairs, "(I)I"),
+    TYPING(nativeImPYMCHNSTREnableComponent, "(Z)I"),
+    TYPING(nativeImPYMCHNEnableErrorCorrect, "(Z)I"),
+    TYPING(nativeImPYMCHNSetMdbPriorityHigh, "(Z)I"),
+    TYPING(nativeImPYMCHNEnableFullSentence, "(Z)I"),
+    TYPING(nativeImPYMCHNEnableBilingual, "(Z)I"),
+    TYPING(nativeImPYMCHNEnableCommonChar, "(Z)I"),
+    TYPING(nativeImPYMCHNFreeUdbBuf, "()V"),
+    TYPING(nativeImPYMCHNOpenUdbCache, "(I[BI)Z"),
+    TYPING(nativeImPYMCHNLoadExportUdb, "(I[BI)Z"),
+    TYPING(nativeImPYMCHNExportUDB, "(ILjava/lang/String;)I"),
+    TYPING(nativeImPYMCHNGetPhraseInfo, "(ILcom/varnok/inputmethod/candidate/OrbeCandDetailInfo;)V"),
+    TYPING(nativeImPYMCHNGetSpelling, "(CB)Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNSimplifiedToTraditional, "(CB)Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNTraditionalToSimplified, "(CB)Ljava/lang/String;"),
+    TYPING(nativeImPYMCHNDelUDBPhrase, "(I)Z"),
+    TYPING(nativeImPYMCHNGetSelectionLength, "()I"),
+    TYPING(nativeImPYMAddMdb, "(Ljava/lang/String;Ljava/lang/String;)I"),
+    TYPING(nativeImPYMDeleteMdb, "(Ljava/lang/String;)I"),
+    TYPING(nativeImPYMImportMdb, "(Ljava/lang/String;)I"),
+    TYPING(nativeImPYMExportMdb, "(Ljava/lang/String;)I"),
+    TYPING(nativeImPYMResetMdb, "()I"),
+    TYPING(nativeImPYMCHNEnableCDB, "(IILjava/lang/String;Ljava/lang/String;Z)I"),
+    TYPING(nativePYMAWGetPhrase, "(I)Ljava/lang/String;"),
+    TYPING(nativePYMAWGetPhraseInfo, "(ILcom/varnok/inputmethod/candidate/OrbeCandDetailInfo;)V"),
+    TYPING(nativePYMAWDelUDBPhrase, "(I)Z"),
+    TYPING(nativePYMAWSearch, "(C)I"),
+    TYPING(nativePYMAWClearInput, "()I"),
+    TYPING(nativePYMAWDelSearch, "()I"),
+    TYPING(nativePYMAWGetNumSymbs, "()I"),
+    TYPING(nativePYMAWSetShift, "()I"),
+    TYPING(nativePYMAWSetUnShift, "()I"),
+    TYPING(nativePYMAWSetShiftMode, "(I)I"),
+    TYPING(nativePYMAWSetCapsLock, "()I"),
+    TYPING(nativePYMAWSetInputLanguage, "(Z)I"),
+    TYPING(nativePYMAWSetInputMode, "(IZ)I"),
+    TYPING(nativePYMAWSetSKBValue, "(II)V"),
+    TYPING(nativeImPYMAWReset, "()V"),
+    TYPING(nativeImPYMAWChoosePhrase, "(I)I"),
+    TYPING(nativeImPYMAWGetDefaultActiveIndex, "()I"),
+    TYPING(nativeImPYMAWLoadExportUdb, "([BI)Z"),
+    TYPING(nativeImPYMAWExportUDBToFile, "(Ljava/lang/String;)I"),
+    TYPING(nativePYMKORSetSKBValue, "(II)V"),
+    TYPING(nativeImPYMKORFreeUdbBuf, "()V"),
+    TYPING(nativeImPYMKOROpenUdbCache, "([BI)Z"),
+    TYPING(nativeImPYMKORExportUDB, "(Ljava/lang/String;)I"),
+    TYPING(nativePYMKORSetInputLanguage, "(Z)I"),
+    TYPING(nativePYMKORSetInputMode, "(IZ)I"),
+    TYPING(nativePYMKORSearch, "(C)I"),
+    TYPING(nativePYMKORGetPhrase, "(IZ)Ljava/lang/String;"),
+    TYPING(nativeImPYMKORChoosePhrase, "(I)I"),
+    TYPING(nativePYMKORClearInput, "()I"),
+    TYPING(nativePYMKORDelSearch, "()I"),
+    TYPING(nativePYMKORGetCompleteLength, "()I"),
+    TYPING(nativePYMKORDeletePreSyms, "(I)I"),
+    TYPING(nativePYMKORSetShift, "()I"),
+    TYPING(nativePYMKORSetUnShift, "()I"),
+    TYPING(nativeImPYMKORGetDefaultActiveIndex, "()I"),
+    TYPING(nativePYMKORDecodeHangul, "(Ljava/lang/String;)Ljava/lang/String;"),
+    TYPING(nativePYMKORFillContext, "(Ljava/lang/String;)I"),
+    TYPING(nativeResetTracePoint, "()V"),
+    TYPING(nativeAddTracePoint, "(II)Z"),
+    TYPING(nativeProcessTrace, "()I"),
+    TYPING(nativeProcessTap, "(II)I"),
+    TYPING(nativeGetTapKeyIndex, "(II)I"),
+    TYPING(nativeAddKDBKey, "(IIIILjava/lang/String;I)I"),
+    TYPING(nativeAddKDBKeyChar, "(IIIICI)I"),
+    TYPING(nativeAddKDBKeySequence, "(IIII[II)I"),
+    TYPING(nativeImPYMResetKDBInfo, "()V"),
+    TYPING(nativeITraceKDBInit, "()I"),
+    TYPING(nativeKeylearnSetRegional, "(Z)V"),
 };
 
 JNINativeMethod gHWMethods[] = {
-    NATIVE(nativeHWLoadDB, "(Ljava/lang/String;I)I"),
-    NATIVE(nativeHWReleaseDB, "()V"),
-    NATIVE(nativeHWSetRange, "(CLjava/lang/String;)I"),
-    NATIVE(nativeHWSetRect, "(III)I"),
-    NATIVE(nativeHWRecogChar, "([II[CI[CI)I"),
-    NATIVE(nativeHWRecogText, "([IIII[C[CI)I"),
-    NATIVE(nativeHWRStopRecog, "()I"),
-    NATIVE(nativeHWGetEngineVer, "()J"),
-    NATIVE(nativeHwrGetDbVer, "(Ljava/lang/String;)J"),
+    HANDWRITING(nativeHWLoadDB, "(Ljava/lang/String;I)I"),
+    HANDWRITING(nativeHWReleaseDB, "()V"),
+    HANDWRITING(nativeHWSetRange, "(CLjava/lang/String;)I"),
+    HANDWRITING(nativeHWSetRect, "(III)I"),
+    HANDWRITING(nativeHWRecogChar, "([II[CI[CI)I"),
+    HANDWRITING(nativeHWRecogText, "([IIII[C[CI)I"),
+    BOUND(nativeHWRStopRecog, "()I", nativeHWRStopRecog),
+    HANDWRITING(nativeHWGetEngineVer, "()J"),
+    HANDWRITING(nativeHwrGetDbVer, "(Ljava/lang/String;)J"),
 };
 
 JNINativeMethod gCBMethods[] = {
-    NATIVE(nativeCBInitEngine, "()I"),
-    NATIVE(nativeCBCloseEngine, "()V"),
-    NATIVE(nativeCBLoadPDB, "(I[B)I"),
-    NATIVE(nativeCBLoadPDBEx, "(Ljava/lang/Object;)I"),
-    NATIVE(nativeCBSetCbRect, "(III)I"),
-    NATIVE(nativeCBSetLittleStorkeFlag, "(I)I"),
-    NATIVE(nativeCBSetSlantValue, "(I)I"),
-    NATIVE(nativeCBSetStyle, "(I)I"),
-    NATIVE(nativeCBSetStyleParam, "(II)I"),
-    NATIVE(nativeCBBeautifyStrokes, "([II[II)Ljava/lang/Object;"),
-    NATIVE(nativeCBGetSlantDir, "()I"),
-    NATIVE(nativeCBGetStyleParam, "(II)I"),
-    NATIVE(nativeCBGetStyleParams, "(I[I)I"),
+    CALLIGRAPHY(nativeCBInitEngine, "()I"),
+    CALLIGRAPHY(nativeCBCloseEngine, "()V"),
+    CALLIGRAPHY(nativeCBLoadPDB, "(I[B)I"),
+    CALLIGRAPHY(nativeCBLoadPDBEx, "(Ljava/lang/Object;)I"),
+    CALLIGRAPHY(nativeCBSetCbRect, "(III)I"),
+    CALLIGRAPHY(nativeCBSetLittleStorkeFlag, "(I)I"),
+    CALLIGRAPHY(nativeCBSetSlantValue, "(I)I"),
+    CALLIGRAPHY(nativeCBSetStyle, "(I)I"),
+    CALLIGRAPHY(nativeCBSetStyleParam, "(II)I"),
+    CALLIGRAPHY(nativeCBBeautifyStrokes, "([II[II)Ljava/lang/Object;"),
+    CALLIGRAPHY(nativeCBGetSlantDir, "()I"),
+    CALLIGRAPHY(nativeCBGetStyleParam, "(II)I"),
+    CALLIGRAPHY(nativeCBGetStyleParams, "(I[I)I"),
 };
 // clang-format on
 
-#undef NATIVE
+#undef CALLIGRAPHY
+#undef HANDWRITING
+#undef TYPING
+#undef BOUND
 
 bool Register(JNIEnv* env, const char* className, const JNINativeMethod* methods, jint count) {
   const jclass type = env->FindClass(className);
@@ -183,6 +205,8 @@ bool Register(JNIEnv* env, const char* className, const JNINativeMethod* methods
 }
 
 }  // namespace
+
+std::recursive_mutex typingCalls;
 
 // A refusal leaves Java's exception pending: it names the class or the method that is missing.
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {

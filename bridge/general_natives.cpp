@@ -1,4 +1,6 @@
 // Start and end of the predictive service, and the names of its databases.
+#include <utility>
+
 #include "bridge/alpha/alphabetic.h"
 #include "bridge/alpha/korean.h"
 #include "bridge/chinese/chinese.h"
@@ -10,9 +12,9 @@
 
 // An engine that doesn't start refuses its calls; the others go on without it.
 jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
-  AssetManager* const previous = pAssetMgr;
-  pAssetMgr = OpenAssetManager(env, assets);
-  CloseAssetManager(env, previous);
+  // Handwriting may be reading a database through the manager of the last start, so that one stays open until the next.
+  static AssetManager* beforeLast = nullptr;
+  CloseAssetManager(env, std::exchange(beforeLast, pAssetMgr.exchange(OpenAssetManager(env, assets))));
   PYM_LDB_Init();
   PYM_CHN_Init();
   PYM_ENG_Init();

@@ -12,6 +12,7 @@
 #include "bridge/chinese/phrase_texts.h"
 #include "bridge/files/databases.h"
 #include "bridge/java_values.h"
+#include "bridge/natives.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/system.h"
 
@@ -138,8 +139,9 @@ HOTWORD_NATIVE(pymHotwordAddMdbPhrase)(JNIEnv* env, jobject, jstring phrase, jst
       AddMakerPhrase(&gpymHotwordData.ling, text.units(), text.length(), spell.units(), spell.length(), false));
 }
 
-// From the dictionary of the input method.
+// From the dictionary of the input method, where somebody may be typing.
 HOTWORD_NATIVE(pymHotwordDeletePhrase)(JNIEnv* env, jobject, jstring phrase, jint) {
+  const std::lock_guard<std::recursive_mutex> alone(typingCalls);
   const JavaText text(env, phrase);
   return static_cast<jint>(CHN_MdbDeletePhrase(text.units(), text.length()));
 }

@@ -10,9 +10,18 @@
 //   touch     trace_keyboard.h        the keyboard that Java draws; touch_model_file.h keeps what the taps on it teach
 //   files     databases.h             which database an engine may read now; files.h reads and writes
 // Nothing calls back up but through functions that it was handed.
+//
+// Java may call from any thread. Calls of one service, typing, handwriting or calligraphy, wait for one another; those
+// of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that is running. The hotword
+// converter has an engine of its own, for one thread at a time.
 #pragma once
 
 #include <jni.h>
+
+#include <mutex>
+
+// Held while a call of the typing service runs. A Java method that such a call uses may itself call the service.
+extern std::recursive_mutex typingCalls;
 
 // The service as a whole: general_natives.cpp.
 jboolean nativeImPYMInit(JNIEnv*, jobject, jobject assets, jchar, jchar);

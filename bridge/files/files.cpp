@@ -12,7 +12,7 @@
 #include <string>
 #include <utility>
 
-AssetManager* pAssetMgr = nullptr;
+std::atomic<AssetManager*> pAssetMgr{nullptr};
 
 namespace {
 

@@ -1,6 +1,7 @@
 // Databases and models as images in memory, read whole from a file or from the application's assets.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <cstdlib>
 #include <memory>
@@ -36,4 +37,4 @@ bool ReadDataFromAsset(AssetManager* manager, const char* folder, const char* na
 bool WriteFile(const char* path, Bytes bytes);
 
 // The assets as the predictive service brought them at its start. The handwriting databases come through it too.
-extern AssetManager* pAssetMgr;
+extern std::atomic<AssetManager*> pAssetMgr;

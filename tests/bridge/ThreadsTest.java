@@ -1,0 +1,70 @@
+import com.varnok.inputmethod.handwriting.ReturnInfo;
+import com.varnok.inputmethod.service.handwriting.OrbeHWService;
+import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
+import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+
+/** An application uses a service from several threads: it types while words are saved, and reads ink while it is set up. */
+final class ThreadsTest {
+  private static final int ROUNDS = 300;
+  private static final byte[] STYLES = new byte[6 + 16 * 40];
+
+  static {
+    STYLES[0] = 40;
+  }
+
+  public static void main(String[] arguments) throws Exception {
+    Host.load();
+    Databases.makeEnglish(Path.of("english.ldb"));
+    Databases.makeChinese(Path.of("chinese.ldb"), ChineseTypist.MAINLAND);
+    Writer.makeDatabase();
+    start();
+    Check.equal("handwriting", 0, OrbeHWService.nativeHWLoadDB("zh_CN", 0));
+    startCalligraphy();
+
+    final int[] ink = Writer.draw(new int[] {310, 110, 300, 480}, new int[] {150, 260, 160, 510, 480, 490});
+    final List<Thread> threads = new ArrayList<>();
+    for (Runnable work :
+        new Runnable[] {
+          () -> EnglishTypist.candidatesFor("hello"),
+          () -> ChineseTypist.candidatesFor("nihao"),
+          () -> OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, true),
+          () -> OrbeDecoderService.nativePYMAWSetInputLanguage(true),
+          () -> OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.MAINLAND, "phrases.txt"),
+          ThreadsTest::start,
+          () -> Writer.read(ink),
+          () -> OrbeHWService.nativeHWLoadDB("zh_CN", 0),
+          () -> OrbeHWCBService.nativeCBBeautifyStrokes(ink, ink.length / 2, new int[20000], 20000),
+          ThreadsTest::startCalligraphy,
+        }) {
+      threads.add(new Thread(() -> {
+        for (int i = 0; i < ROUNDS; ++i) work.run();
+      }));
+    }
+    for (Thread thread : threads) thread.start();
+    for (Thread thread : threads) thread.join();
+
+    start();
+    Check.isTrue("typing goes on", EnglishTypist.candidatesFor("hello").contains("hello"));
+    OrbeHWService.nativeHWSetRange('\uffff', "");
+    OrbeHWService.nativeHWSetRect(700, 700, 100);
+    Check.equal("so does reading", 10, Writer.read(ink).length());
+    Check.equal("and drawing", 0,
+        ((ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, ink.length / 2, new int[20000], 20000)).resultValue);
+    Check.finish();
+  }
+
+  private static void startCalligraphy() {
+    OrbeHWCBService.nativeCBInitEngine();
+    OrbeHWCBService.nativeCBLoadPDB(STYLES.length, STYLES);
+    OrbeHWCBService.nativeCBSetCbRect(700, 700, 38);
+    OrbeHWCBService.nativeCBSetStyle(18);
+  }
+
+  private static void start() {
+    EnglishTypist.start("english.ldb");
+    ChineseTypist.start("chinese.ldb");
+  }
+}
