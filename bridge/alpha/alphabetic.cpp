@@ -53,6 +53,14 @@ RN5Status BuildList() {
   return RN5AWSelLstBuild(&sAwIME.ling, &sAwIME.candidateCount, &sAwIME.defaultIndex, &sAwIME.commandCode);
 }
 
+// A shift key alone makes the list stale, though the input is as it was: the list is built again for whoever asks.
+RN5Status ListedWord(uint32_t index, const RN5AWCandWord** word) {
+  const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, word, index & 0xFF);
+  if (status != kRn5ListStale) return status;
+  BuildList();
+  return RN5AWSelLstGetWord(&sAwIME.ling, word, index & 0xFF);
+}
+
 // For a trace or a tap: gives up the last symbol, then all, when nothing comes of them.
 RN5Status ENG_BuildSpell() {
   if (BuildList() == kRn5Ok) return kRn5Ok;
@@ -182,7 +190,7 @@ RN5Status PYM_ENG_ProcessBackspace() {
     return kRn5Ok;
   }
   const RN5AWCandWord* word = nullptr;
-  RN5AWSelLstGetWord(&sAwIME.ling, &word, sAwIME.defaultIndex);
+  ListedWord(sAwIME.defaultIndex, &word);
   if (!sAwIME.substitutionTakenBack && word && word->substLen != 0) {
     sAwIME.substitutionTakenBack = 1;
     return kRn5Ok;
@@ -200,16 +208,12 @@ uint8_t PYM_ENG_DefaultIndex() { return sAwIME.defaultIndex; }
 
 RN5Status PYM_ENG_GetPhrase(uint32_t index, const RN5AWCandWord** word) {
   *word = nullptr;
-  if (sAwIME.candidateCount == 0) return kRn5NothingToRemove;
-  const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, word, index & 0xFF);
-  if (status != kRn5ListStale) return status;
-  BuildList();
-  return RN5AWSelLstGetWord(&sAwIME.ling, word, index & 0xFF);
+  return sAwIME.candidateCount == 0 ? kRn5NothingToRemove : ListedWord(index, word);
 }
 
 RN5Status PYM_ENG_ChoosePhrase(uint32_t index) {
   const RN5AWCandWord* chosen = nullptr;
-  if (const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, &chosen, index & 0xFF)) return status;
+  if (const RN5Status status = ListedWord(index, &chosen)) return status;
   const RN5AWCandWord word = *chosen;  // selecting it may change the list
   RN5AWSelLstSelWord(&sAwIME.ling, index & 0xFF, 0);
   RN5AWNoteWordDone(&sAwIME.ling, word.symbols, word.wordLen, word.wordLen);
@@ -218,7 +222,11 @@ RN5Status PYM_ENG_ChoosePhrase(uint32_t index) {
 }
 
 RN5Status PYM_ENG_PostShift(uint32_t mode) {
-  return RN5AWSelLstPostShift(&sAwIME.ling, mode, &sAwIME.candidateCount, &sAwIME.defaultIndex);
+  const auto shift = [mode] {
+    return RN5AWSelLstPostShift(&sAwIME.ling, mode, &sAwIME.candidateCount, &sAwIME.defaultIndex);
+  };
+  const RN5Status status = shift();
+  return status == kRn5ListStale && BuildList() == kRn5Ok ? shift() : status;
 }
 
 RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
@@ -228,7 +236,7 @@ RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
   RN5AWUDBGetWordCount(&sAwIME.ling, &count);
   if (count < 1) return kRn5NothingToRemove;
   const RN5AWCandWord* word = nullptr;
-  if (const RN5Status status = RN5AWSelLstGetWord(&sAwIME.ling, &word, index & 0xFF)) return status;
+  if (const RN5Status status = ListedWord(index, &word)) return status;
   const bool foretold = word->sourceTag == kForetoldWord;
   if (word->sourceTag != kUserWord && !foretold) return kRn5Ok;
   if (gpExportedUdbWaits) ImportHeldWords();  // it may be among these, too

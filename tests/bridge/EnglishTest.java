@@ -16,6 +16,7 @@ final class EnglishTest {
     Check.equal("start", 0, EnglishTypist.start(DATABASE.toString()));
     words();
     keys();
+    shiftBeforeTheChoice();
     settingsReport();
     places();
     rereading();
@@ -64,6 +65,30 @@ final class EnglishTest {
     Check.isTrue("leaves the keys as they are", EnglishTypist.candidatesFor("843").contains("the"));
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
     Check.equal("no key", -1, OrbeDecoderService.nativePYMAWSearch('\0'));
+  }
+
+  /** The next word is to have a capital, or no more of them: the key may come before the last word is taken. */
+  private static void shiftBeforeTheChoice() {
+    EnglishTypist.candidatesFor("hello");
+    OrbeDecoderService.nativePYMAWSetShift();
+    OrbeDecoderService.nativeImPYMAWChoosePhrase(0);
+    EnglishTypist.type("john");
+    Check.equal("a word is taken behind a shift key", "John", EnglishTypist.candidates().get(0));
+
+    EnglishTypist.candidatesFor("");
+    OrbeDecoderService.nativePYMAWSetCapsLock();
+    EnglishTypist.type("usa");
+    OrbeDecoderService.nativePYMAWSetUnShift();
+    OrbeDecoderService.nativeImPYMAWChoosePhrase(0);
+    EnglishTypist.type("is");
+    Check.equal("and behind the end of a caps lock", "is", EnglishTypist.candidates().get(0));
+
+    EnglishTypist.candidatesFor("hello");
+    OrbeDecoderService.nativePYMAWSetShift();
+    OrbeDecoderService.nativePYMAWSetShiftMode(2);
+    Check.equal("a list in capitals behind the key", "HELLO", EnglishTypist.candidates().get(0));
+    EnglishTypist.candidatesFor("");
+    OrbeDecoderService.nativePYMAWSetUnShift();
   }
 
   /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */
