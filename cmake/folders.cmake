@@ -11,8 +11,6 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g")  # an application's release, whose build strips the library
 
-include_directories(${PROJECT_SOURCE_DIR})
-
 # Fused multiply-adds, the default on arm64, change results that are defined to the last digit.
 add_compile_options(-Wall -Wextra $<$<BOOL:${ORBE_STRICT}>:-Werror> -ffp-contract=off)
 if(ORBE_SANITIZE)
@@ -34,12 +32,14 @@ function(orbe_library name)
     set(sources ${PROJECT_SOURCE_DIR}/cmake/headers_only.cpp)
   endif()
   add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_compile_features(${name} PUBLIC cxx_std_20)
   target_compile_options(${name} PRIVATE -fno-exceptions -fno-rtti)
   target_link_libraries(${name} PUBLIC ${folder_UNPARSED_ARGUMENTS})
 endfunction()
 
 # orbe_tests([library...]): each *_test.cpp of the folder and of the rooms below it is a test program of its own, named
-# for its place: engine/alpha/database/words_test.cpp is alpha_database_words_test.
+# for its place: engine/alpha/database/walk_test.cpp is alpha_database_walk_test.
 function(orbe_tests)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*_test.cpp)
   get_filename_component(parent ${CMAKE_CURRENT_SOURCE_DIR} DIRECTORY)
