@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <numeric>
+#include <utility>
 #include <vector>
 
 #include "tests/support/european_line.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr uint16_t kEnglish = 10, kItalian = 13;
+constexpr uint16_t kEnglish = 10, kItalian = 13, kSpanish = 15;
 
 // Words of so many letters.
 Ink Letters(const std::vector<int>& words) {
@@ -57,6 +58,17 @@ TEST(WordGaps, PartTheLine) {
     const int entries = std::accumulate(record.wordEntries, record.wordEntries + record.wordCount, 0);
     EXPECT_EQ(frames, record.inkPointCount) << row.what;
     EXPECT_EQ(entries, record.overSegEntryCount) << row.what;
+  }
+}
+
+// Its weights are fixed, and each counts to its last digits.
+TEST(WordGaps, OfSpanishEndWordsFromTheirThresholdOn) {
+  for (const auto& [size, ends] : {std::pair{46.0237f, false}, {46.0238f, true}}) {
+    const std::vector<uint8_t> model = GapModel().feature(16, 0, size, 0).bytes();
+    HcrGap gap = {};
+    std::fill(std::begin(gap.features), std::end(gap.features), int16_t{kGapLimit});
+    gap.features[16] = -1;
+    EXPECT_EQ(ScoreGap(kSpanish, {model.data(), model.size()}, gap) > 0, ends) << size;
   }
 }
 
