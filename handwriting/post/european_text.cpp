@@ -82,7 +82,7 @@ class EuropeanTexts {
     }
     orderSentences();
     writeTexts();
-    if (texts_.count == 0 && state_->recogKind == 3) writeWhatFits();
+    if (texts_.count == 0) writeWhatFits();
     if (texts_.count == 0) writeFirstWord();
     return finish();
   }
@@ -119,9 +119,16 @@ class EuropeanTexts {
     return line_.sentenceCount > 1 && score > 0 && score < kTextLetters && hasWords_[static_cast<int>(score)] > 0;
   }
 
+  bool wantsOnlyNumbers() const {
+    constexpr uint16_t kNumbers = kRangeDigits, kNumbersAndGestures = kRangeDigits | 0x20;
+    return state_->rangeFlags == kNumbers || state_->rangeFlags == kNumbersAndGestures;
+  }
+
+  // Of a caller who wants numbers, the list is cut when its letters are gone.
   void writeTexts() {
     const int limit = state_->recogKind == 3 ? kTextLetters : 24;
-    for (int s = 0; s < line_.sentenceCount && texts_.count < state_->candCount; ++s) {
+    const int most = wantsOnlyNumbers() ? int{kMaxCandidates} : state_->candCount;
+    for (int s = 0; s < line_.sentenceCount && texts_.count < most; ++s) {
       HcrWrittenText& text = texts_.at[texts_.count];
       if (isReadBetter(result_->sentences[s]) || !WriteText(textOf(s), limit, &text)) continue;
       if ((state_->rangeFlags & kRangeLetters) == kRangeLetters) FixCase(state_->language, &text);
@@ -150,10 +157,9 @@ class EuropeanTexts {
 
   int16_t finish() {
     AddLookAlikes(&texts_);
-    constexpr uint16_t kNumbers = kRangeDigits, kNumbersAndGestures = kRangeDigits | 0x20;
-    const bool onlyNumbers = state_->rangeFlags == kNumbers || state_->rangeFlags == kNumbersAndGestures;
-    if (onlyNumbers) KeepNumbers(&texts_);
+    if (wantsOnlyNumbers()) KeepNumbers(&texts_);
     RemoveRepeated(&texts_);
+    if (wantsOnlyNumbers()) texts_.count = std::min<int>(texts_.count, state_->candCount);
     texts_.write(state_->resultBuffer);
     if (texts_.count == 0) return kHwrOk;
     if (state_->charInfoOut && texts_.at[0].source >= 0) {

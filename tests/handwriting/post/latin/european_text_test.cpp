@@ -83,6 +83,21 @@ TEST(EuropeanTexts, OfOneCharacterComeWithLookAlikes) {
   EXPECT_EQ(Texts(digits), (std::vector<std::u16string>{u"0"}));
 }
 
+TEST(EuropeanTexts, OfNumbersAloneAreChosenFirstAndThenCounted) {
+  DrawnText text(u"oo", u"So");
+  text.add(u"50").add(u"60");
+  text.page->state.rangeFlags = kRangeDigits;
+  text.page->state.candCount = 1;
+  EXPECT_EQ(Texts(text), (std::vector<std::u16string>{u"50"}));
+}
+
+// A line has room for 24 letters, a page for 96.
+TEST(EuropeanTexts, OfALongLineKeepTheWordsThatFit) {
+  DrawnText text(u"it is late in the night and we go home", u"it is late in the night and we go home");
+  text.page->state.recogKind = 2;
+  EXPECT_EQ(text.text(), u"it is late in the night");
+}
+
 TEST(EuropeanTexts, WithoutASpaceGiveWay) {
   DrawnText text(u"we go home", u"we>go home");
   text.add(u"we go home");
