@@ -19,6 +19,7 @@ namespace {
 
 constexpr uint32_t kMaxCharacters = 10;  // of a key
 constexpr uint8_t kListSize = 32;
+constexpr uint32_t kMostPoints = 1000;  // of a finger's way; even, so that every second one can go
 
 struct TraceKey {
   KeyRectangle rectangle;
@@ -42,7 +43,9 @@ struct {
   uint16_t width, height;
 
   uint32_t pointCount;
-  TracePoint points[kMaxTracePoints];
+  TracePoint points[kMostPoints];
+  uint32_t reported;  // points since the finger came down
+  uint32_t spacing;   // of so many of them one is kept
 
   RN5AWLingInfo ling;  // reads traces of Chinese spellings
   RN5AWLingCmnInfo common;
@@ -158,14 +161,27 @@ void setRegionalKeyboard(bool on) {
 
 void resetTracePoint() { traceData.pointCount = 0; }
 
+// A slow finger leaves more points than there is room for, but its word goes on: then they get fewer all along the way.
+// The last one always stays, for the word may end there.
 bool addTracePoint(int32_t x, int32_t y) {
-  if (traceData.pointCount == kMaxTracePoints) return false;
-  if (traceData.pointCount > 0) {
-    const TracePoint& last = traceData.points[traceData.pointCount - 1];
+  TracePoint* const points = traceData.points;
+  uint32_t& count = traceData.pointCount;
+  if (count == 0) {
+    traceData.reported = 0;
+    traceData.spacing = 1;
+  } else {
+    const TracePoint& last = points[count - 1];
     const auto near = [](int32_t a, uint32_t b) { return std::abs(int64_t{a} - static_cast<int32_t>(b)) <= 1; };
     if (near(x, last.x) && near(y, last.y)) return false;
+    if ((traceData.reported - 1) % traceData.spacing != 0) --count;
   }
-  traceData.points[traceData.pointCount++] = {static_cast<uint32_t>(x), static_cast<uint32_t>(y)};
+  if (count == kMostPoints) {
+    for (uint32_t i = 0; i < kMostPoints / 2; ++i) points[i] = points[2 * i];
+    count = kMostPoints / 2;
+    traceData.spacing *= 2;
+  }
+  points[count++] = {static_cast<uint32_t>(x), static_cast<uint32_t>(y)};
+  ++traceData.reported;
   return true;
 }
 

@@ -34,7 +34,7 @@ void setRegionalKeyboard(bool on);
 // ---- The finger ----
 
 void resetTracePoint();
-// False when there is no room, or when the finger has hardly moved.
+// False when the finger has hardly moved.
 bool addTracePoint(int32_t x, int32_t y);
 RN5Status ProcessTrace();
 RN5Status ProcessTap(uint32_t x, uint32_t y);

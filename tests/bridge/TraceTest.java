@@ -68,6 +68,8 @@ final class TraceTest {
     for (int i = 0; i < circled.size(); ++i) {
       Check.equal("a circle at the end", circled.get(i), firstFor(Tracer.circled(tracer.paths.get(i))));
     }
+    final int[] something = new Tracer(0, 1, List.of("something")).paths.get(0);
+    Check.equal("as slowly as can be", "something", firstFor(Tracer.slowly(something)));
     final int[] seen = new Tracer(0, 1, List.of("seen")).paths.get(0);
     Check.equal("beyond the last letter", "seen", firstFor(Tracer.tooFar(seen, 90)));
     for (String[] words : hurried) {
@@ -120,8 +122,6 @@ final class TraceTest {
     OrbeDecoderService.nativeResetTracePoint();
     Check.isTrue("a point", OrbeDecoderService.nativeAddTracePoint(5, 5));
     Check.isTrue("hardly a step further is none", !OrbeDecoderService.nativeAddTracePoint(6, 4));
-    for (int i = 1; i < 250; ++i) OrbeDecoderService.nativeAddTracePoint(5 + 3 * i, 5);
-    Check.isTrue("there is room for 250", !OrbeDecoderService.nativeAddTracePoint(5, 500));
 
     OrbeDecoderService.nativeImPYMResetKDBInfo();
     final int[] tooMany = {'a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j', 'k'};

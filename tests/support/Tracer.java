@@ -3,6 +3,7 @@ import java.io.IOException;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
+import java.util.stream.IntStream;
 
 /** A finger on the keyboard of a phone, which draws words instead of typing them. */
 final class Tracer {
@@ -77,6 +78,18 @@ final class Tracer {
     longer[end] = path[end - 2] + (int) (distance * Math.cos(way));
     longer[end + 1] = path[end - 1] + (int) (distance * Math.sin(way));
     return longer;
+  }
+
+  /** The same way with a point wherever the finger comes two pixels further. */
+  static int[] slowly(int[] path) {
+    final IntStream.Builder points = IntStream.builder();
+    for (int i = 0; i + 3 < path.length; i += 2) {
+      final int dx = path[i + 2] - path[i];
+      final int dy = path[i + 3] - path[i + 1];
+      final int steps = Math.max(Math.abs(dx), Math.abs(dy)) / 2;
+      for (int k = 0; k < steps; ++k) points.add(path[i] + dx * k / steps).add(path[i + 1] + dy * k / steps);
+    }
+    return points.add(path[path.length - 2]).add(path[path.length - 1]).build().toArray();
   }
 
   private static double directionAtEnd(int[] path) {
