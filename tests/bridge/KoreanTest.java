@@ -49,7 +49,7 @@ final class KoreanTest {
     KoreanTypist.use(keypad, true);
     Check.isTrue("completed", KoreanTypist.candidatesFor("한국").contains("한국어"));
     Check.equal("what is typed comes first", "한국", KoreanTypist.candidates().get(0));
-    for (String word : new String[] {"한국", "나무", "이", "수"}) {
+    for (String word : new String[] {"한국", "나무", "이", "수", "에"}) {
       Check.equal("typed in full", word, KoreanTypist.candidatesFor(word).get(0));
       Check.equal("a word is preselected", 0, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
     }

@@ -61,27 +61,32 @@ void OfferSentenceEnds(RN5KLingInfo* korean, uint8_t* count) {
 
 // ---- What is shown ----
 
-// The database has a typed word too, with marks. It is hidden, and where it was preselected the typed one is now.
-// `count`: entries to show; comes back without the hidden ones.
+// The typed part of a longer word, where the input ends within a syllable of it: 같으ㄴ of 같으니, behind 같은.
+bool IsCutInSyllable(const RN5AWCandWord& word, const RN5KHangul& hangul) {
+  return word.kindCode == kKindStem && hangul.length != 0 && IsConjoiningJamo(hangul.text[hangul.length - 1]);
+}
+
+// The database has a typed word too, with marks. It is hidden, and the typed one stands: 에 is no slip for 예, though
+// they have their keys in common. `count`: entries to show; comes back without the hidden ones.
 void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   const RN5AWSelList& list = *korean->cmn.selList;
   const uint32_t listed = std::min<uint32_t>({*count, list.count, kKoMaxListed});
   std::fill_n(korean->listMap, kKoMaxListed, kKoNotListed);
   RN5KHangul typed = {};
-  const RN5AWCandWord* first = listed > 1 ? SelLstWordAt(list, 0) : nullptr;
-  if (first && !IsTyped(*first)) first = nullptr;
-  if (first) ComposeEntry(korean, *first, 0, &typed);
+  const bool hasTyped = listed > 1 && IsTyped(*SelLstWordAt(list, 0));
+  if (hasTyped) ComposeEntry(korean, *SelLstWordAt(list, 0), 0, &typed);
   uint32_t& chosen = korean->cmn.build.defaultIndex;
   uint8_t shown = 0;
   for (uint32_t i = 0; i < listed; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     RN5KHangul hangul;
-    if (first && i > 0 && word.wordLen == first->wordLen && ComposeEntry(korean, word, i, &hangul) == kRn5Ok &&
-        SameHangul(hangul, typed)) {
-      if (chosen == i) chosen = 0;
-      continue;
+    const bool composed = i > 0 && ComposeEntry(korean, word, i, &hangul) == kRn5Ok;
+    const bool isTyped = composed && hasTyped && SameHangul(hangul, typed);
+    if (isTyped || (composed && IsCutInSyllable(word, hangul))) {
+      if (chosen == i || (isTyped && IsOrdinary(word))) chosen = 0;
+    } else {
+      korean->listMap[shown++] = static_cast<uint8_t>(i);
     }
-    korean->listMap[shown++] = static_cast<uint8_t>(i);
   }
   *count = shown;
 }

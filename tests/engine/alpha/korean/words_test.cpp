@@ -66,6 +66,26 @@ TEST_F(KoreanWords, AreCompletedAndListedOnce) {
   }
 }
 
+// ㅔ and ㅖ share a key, and so do ㄱ and ㄲ.
+TEST_F(KoreanWords, ThatAreTypedRightlyStand) {
+  const KoreanDatabase database = KoreanDatabase(false).words({u"예", u"에", u"때", u"대", u"끈", u"근", u"예쁘다"});
+  ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+  for (const char16_t* word : {u"에", u"예", u"대", u"때", u"근", u"끈"}) {
+    EXPECT_EQ(typist.write(word).at(typist.defaultIndex), word);
+  }
+  EXPECT_EQ(typist.write(u"에브다").at(typist.defaultIndex), u"예쁘다") << "no word, and its keys have one";
+}
+
+TEST_F(KoreanWords, AreNotListedCutInASyllable) {
+  for (const bool keypad : {false, true}) {
+    ASSERT_EQ(typist.changeKeyboard(keypad), kRn5Ok);
+    const KoreanDatabase database = KoreanDatabase(keypad).words({u"같은", u"같으니", u"같으나", u"ㅋㅋ"});
+    ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+    EXPECT_EQ(typist.write(u"같은").words(), (Words{u"같은", u"같으니", u"같으나"}));
+    EXPECT_EQ(typist.write(u"ㅋ").words(), (Words{u"ㅋ", u"ㅋㅋ"})) << "a word of letters";
+  }
+}
+
 TEST_F(KoreanWords, AreFollowedByOthersOrTheSentencesEnd) {
   ASSERT_EQ(context(u"큰 나무"), kRn5Ok);
   typist.build();
