@@ -90,6 +90,8 @@ int CalKoreanFatHu(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 }
 
 int CalKoreanFatDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
+  // The short pieces of a longer stroke must join it: a ball would tear it.
+  if (segment->location != kCbWhole) return CalKoreanFatHu(segment, penWidth, out);
   const CbPoint centre = meanPoint(segment->ctrl);
   const double pen = penDistance(penWidth);
   const auto at = [&](double x, double y) { return toPoint(centre.x + x * pen, centre.y + y * pen); };

@@ -115,3 +115,11 @@ TEST_F(KoreanFatHand, DotsLieRoundTheMeanOfTheCurve) {
   EXPECT_EQ(Seg(kCbDian).ctrl({40000, 9}, {40000, 9}, {40000, 9}, {40000, 9}).draw(CalKoreanFatDian, 0).upperSide,
             cb::straight({40000, 9}, {40000, 9}));
 }
+
+// A hook that ends in a ball of its own is torn off.
+TEST_F(KoreanFatHand, ShortPiecesOfAStrokeJoinIt) {
+  for (const int location : {kCbFirst, kCbMiddle, kCbLast}) {
+    const Seg piece = Stroke(kCbDian, location, 30);
+    EXPECT_EQ(Seg(piece).outline(CalKoreanFatDian, 20), Seg(piece).outline(CalKoreanFatHu, 20)) << location;
+  }
+}
