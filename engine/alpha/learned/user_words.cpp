@@ -37,16 +37,27 @@ uint32_t Raised(uint32_t frequency) {
   return std::min<uint32_t>(frequency + kUse, kRudbHighestFrequency);
 }
 
-uint32_t Faded(uint32_t frequency) {
+constexpr uint32_t kShareWithTime = 32;  // what frequencies lose with every thousand updates
+constexpr uint32_t kShareWithRoom = 320;
+
+uint32_t Faded(uint32_t frequency, uint32_t share) {
   constexpr uint32_t kNeverFades = 64001;
-  constexpr uint32_t kShare = 32;
   if (frequency == 0 || frequency == kNeverFades) return frequency;
-  if (frequency > kRudbHighestFrequency || frequency < kShare) return frequency - 1;
-  return frequency - frequency / kShare;
+  if (frequency > kRudbHighestFrequency || frequency < share) return frequency - 1;
+  return frequency - frequency / share;
 }
 
 void SetFrequency(WordRing* ring, const RN5AWUserWord& word, uint32_t frequency) {
   if (frequency != word.frequency) ring->setNumber(word.record.at + 1, frequency);
+}
+
+void FadeAll(WordRing* ring, uint32_t share) {
+  RingRecord record;
+  RN5AWUserWord word;
+  for (WordRing::Walk walk = ring->all(); walk.next(&record);) {
+    if (ReadUserWord(*ring, record, &word)) SetFrequency(ring, word, Faded(word.frequency, share));
+  }
+  ring->setField(kRudbFloor, Faded(ring->field(kRudbFloor), share));
 }
 
 // ---- Looking words up ----
@@ -116,7 +127,8 @@ void ForgetUpTo(WordRing* ring, uint8_t kind, uint32_t frequency, uint32_t wante
   }
 }
 
-// Forgets the rarest words. Those of a language go when they are used less than half as often as the user's own.
+// Forgets the rarest words. Those of a language go when they are used less than half as often as the user's own. Most
+// words were written once: what stays fades a little each time, so that the newest of them stand above the others.
 void Compact(RN5AWLingInfo* ling, WordRing* ring, uint32_t wanted) {
   uint32_t own = LowestFrequency(*ring, kUserWord, 0);
   uint32_t languages = LowestFrequency(*ring, kLanguageWord, 0);
@@ -132,6 +144,7 @@ void Compact(RN5AWLingInfo* ling, WordRing* ring, uint32_t wanted) {
     own = LowestFrequency(*ring, kUserWord, own + 1);
   }
   ring->setField(kRudbFloor, std::min<uint32_t>(reached, kRudbHighestFloor));
+  FadeAll(ring, kShareWithRoom);
   ling->lingCmnInfo->listsUserWords = 0;
 }
 
@@ -207,13 +220,7 @@ void _RN5AWRUDBMaintain(RN5AWLingInfo* ling, uint32_t updates) {
   WordRing ring = UserDictionary(ling);
   const uint32_t counted = ring.field(kRudbUpdates) + updates;
   ring.setField(kRudbUpdates, counted < kUpdates ? counted : 0);
-  if (counted < kUpdates) return;
-  RingRecord record;
-  RN5AWUserWord word;
-  for (WordRing::Walk walk = ring.all(); walk.next(&record);) {
-    if (ReadUserWord(ring, record, &word)) SetFrequency(&ring, word, Faded(word.frequency));
-  }
-  ring.setField(kRudbFloor, Faded(ring.field(kRudbFloor)));
+  if (counted >= kUpdates) FadeAll(&ring, kShareWithTime);
 }
 
 uint32_t _RN5AWRUDBFind(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length, uint8_t languages, uint8_t kind,

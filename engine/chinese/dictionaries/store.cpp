@@ -1,5 +1,6 @@
 // Learning: a phrase that is used is stored, or becomes more frequent. When room is short the least frequent ones make
-// way, and from time to time all frequencies are lowered, so that what was in fashion once doesn't stay on top.
+// way, and from time to time all frequencies are lowered, so that what was in fashion once doesn't stay on top. Most
+// phrases are used once: those that stay when others make way fade a little, too, so that the newest stand above them.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -19,7 +20,8 @@ constexpr uint32_t kMakerFrequency = 60;
 constexpr uint32_t kUseBonus = 22;
 constexpr uint32_t kUsesBeforeDecay = 1000;
 constexpr uint32_t kRepeatsBeforeDecay = 500;
-constexpr uint32_t kDecay = 32;  // the part that frequencies lose
+constexpr uint32_t kDecay = 32;         // the part that frequencies lose
+constexpr uint32_t kDecayByRoom = 320;  // and what they lose when room is made
 constexpr uint32_t kLowestThreshold = 10;
 constexpr uint32_t kReserve = 20;  // the part of the area that is kept free
 
@@ -35,12 +37,16 @@ uint32_t FirstFrequency(uint8_t type) {
   return kFrequencies[type];
 }
 
+uint16_t Lowered(uint32_t value, uint32_t part) {
+  return static_cast<uint16_t>(std::max(1u, value - (value + part - 1) / part));
+}
+
 // ---- Making room ----
 
-// Phrases that the user added on purpose count twice.
+// Phrases that the user added on purpose count twice, and others that only this dictionary has as if used once more.
 uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
-  if (entry.type != kCpEntryUserAdded) return entry.frequency;
-  return entry.frequency >= 0xFFF ? kCpMaxFrequency : 2u * entry.frequency + 1;
+  if (entry.type == kCpEntryUserAdded) return std::min(2u * entry.frequency + 1, kCpMaxFrequency);
+  return std::min(entry.frequency + (entry.type == kCpEntryLearned ? kUseBonus : 0), kCpMaxFrequency);
 }
 
 uint32_t BytesUpTo(const RN5CPUdbInfo& dictionary, uint32_t worth) {
@@ -75,6 +81,7 @@ void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
       const uint32_t worth = WorthOf(entry);
       if (worth > threshold || (worth == threshold && missing == 0)) {
         least = std::min(least, worth);
+        RN5_CP_SetEntry(&edit, phrases.offset(), entry, entry.type, Lowered(entry.frequency, kDecayByRoom));
         continue;
       }
       if (worth == threshold) missing -= std::min(missing, entry.length);
@@ -112,16 +119,13 @@ Place Locate(const RN5CPUdbInfo& dictionary, uint32_t zone, const uint16_t* ids,
 }
 
 void Decay(RN5CPDictionaryEdit* edit) {
-  const auto lowered = [](uint32_t value) {
-    return static_cast<uint16_t>(std::max(1u, value - (value + kDecay - 1) / kDecay));
-  };
   for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
     RN5CPDictionaryZone phrases(edit->dictionary, zone);
     for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
-      RN5_CP_SetEntry(edit, phrases.offset(), entry, entry.type, lowered(entry.frequency));
+      RN5_CP_SetEntry(edit, phrases.offset(), entry, entry.type, Lowered(entry.frequency, kDecay));
     }
   }
-  edit->head.threshold = std::max<uint16_t>(lowered(edit->head.threshold), kLowestThreshold);
+  edit->head.threshold = std::max<uint16_t>(Lowered(edit->head.threshold, kDecay), kLowestThreshold);
   edit->head.useCounter = 0;
 }
 

@@ -133,6 +133,22 @@ TEST(UserDictionary, MakesRoomForNewWordsAndKeepsTheUsedOnes) {
   EXPECT_GT(learner.userWords(), 200u);
 }
 
+// Most words are written once. Their length and the letters they begin with say nothing about how long ago that was.
+TEST(UserDictionary, ForgetsWhatWasWrittenLongAgo) {
+  Learner learner;
+  std::mt19937 random(6);
+  std::vector<std::u16string> written;
+  for (uint32_t i = 0; i < 2000; ++i) {
+    written.push_back(Word(i, 4 + random() % 12));
+    ASSERT_EQ(learner.add(written.back()), kRn5Ok);
+    learner.cmn().rudbData[kRudbUpdates] = 0;  // the words never live to see a thousand updates
+    Bind(learner, learner.words);
+  }
+  const auto present = [&](const std::u16string& word) { return learner.has(word); };
+  EXPECT_TRUE(std::all_of(written.end() - 250, written.end(), present));
+  EXPECT_TRUE(std::none_of(written.begin(), written.end() - 500, present));
+}
+
 TEST(UserDictionary, ForgetsWordsThatArePassedOver) {
   Learner learner(Ldb().words({"the", "to"}).bytes());
   RN5AWSetUDBDelayedReorder(learner.ling(), 1, 1);

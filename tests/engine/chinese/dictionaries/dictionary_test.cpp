@@ -120,6 +120,34 @@ TEST_F(CpDictionary, UseMakesFrequent) {
   EXPECT_FALSE(Use(typist_, u"西人", kCpBilingual));
 }
 
+// Every other one of the phrases is in the database, too. Each is written once.
+TEST(CpDictionaryAge, ForgetsWhatWasWrittenLongAgo) {
+  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
+  std::vector<std::u16string> written;
+  Cdb cdb = SmallCdb();
+  for (uint32_t i = 0; i < 3000; ++i) {
+    written.push_back({chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]});
+    if (i % 2 != 0) cdb.phrase(written.back(), 100);
+  }
+  CpEngine engine(cdb.bytes());
+  DictionaryBuffer buffer(kCpMinDictionary);
+  RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
+  for (const std::u16string& phrase : written) {
+    ASSERT_TRUE(Use(engine, phrase));
+    buffer[offsetof(RN5CPDictionaryHead, useCounter)] = 0;  // no process lives to see a thousand uses
+  }
+  const Entry entries = Entries(engine.ling(), engine.ling()->udb);
+  const auto thereAmong = [&](uint32_t youngest, uint32_t oldest) {
+    uint32_t count = 0;
+    for (uint32_t age = youngest; age <= oldest; age += 2) count += entries.count(written[written.size() - age]) != 0;
+    return count;
+  };
+  EXPECT_EQ(thereAmong(2, 900), 450u) << "the user's alone";
+  EXPECT_EQ(thereAmong(1, 249), 125u) << "the database's, too";
+  EXPECT_EQ(thereAmong(1502, 3000), 0u);
+  EXPECT_EQ(thereAmong(701, 2999), 0u);
+}
+
 TEST_F(CpDictionary, AddsWithASpelling) {
   const struct {
     uint32_t mode;

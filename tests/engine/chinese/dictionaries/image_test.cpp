@@ -18,8 +18,10 @@ struct Known {
   uint32_t type;
   uint32_t frequency;
   uint32_t worth() const {
-    return type != kCpEntryUserAdded ? frequency : frequency >= 0xFFF ? 0x1FFF : 2 * frequency + 1;
+    if (type == kCpEntryUserAdded) return frequency >= 0xFFF ? 0x1FFF : 2 * frequency + 1;
+    return frequency + (type == kCpEntryLearned ? 22 : 0);
   }
+  void fade(uint32_t share) { frequency = std::max(1u, frequency - (frequency + share - 1) / share); }
   bool operator==(const Known& other) const { return type == other.type && frequency == other.frequency; }
 };
 using Model = std::map<Ids, Known>;
@@ -131,14 +133,16 @@ class Sequence {
       ExpectEvicted(model_, after, ids);
       for (auto it = model_.begin(); it != model_.end();)
         it = after.count(it->first) != 0 ? std::next(it) : model_.erase(it);
+      for (auto& [key, phrase] : model_) {
+        if (key != ids) phrase.fade(320);
+      }
       ++evictions;
     }
     const Be16* starts = HeadOf(ling->udb).zoneStarts;
     turns += starts[kCpDictionaryZones - 1] < starts[25];
     if (HeadOf(ling->udb).useCounter < uses) {
       EXPECT_GE(uses + 1, 500u);
-      for (auto& [key, phrase] : model_)
-        phrase.frequency = std::max(1u, phrase.frequency - (phrase.frequency + 31) / 32);
+      for (auto& [key, phrase] : model_) phrase.fade(32);
       ++decays;
     }
   }
