@@ -273,10 +273,11 @@ bool MakeFill(RN5CPLingInfo* ling, Fill* fill) {
   fill->inputLetters = 0;
   for (uint32_t i = 0; i < fill->input.count; ++i) fill->inputLetters += MarkOf(fill->input.symbols[i]) == 0;
   AddMarks(*fill, ling->spell.codes, ling->spell.count, &fill->current);
-  const uint32_t syllable = RN5_CP_CutAfterFirstSyllable(ling, fill->current.codes, fill->current.count);
-  fill->firstSyllable = LetterCount(fill->current.codes, syllable);
-  const uint8_t* segmentEnd = std::find(fill->current.codes, fill->current.codes + fill->current.count, kCpSegmentMark);
-  fill->firstSegment = LetterCount(fill->current.codes, static_cast<uint32_t>(segmentEnd - fill->current.codes));
+  const uint8_t* codes = fill->current.codes;
+  const uint32_t segment = static_cast<uint32_t>(std::find(codes, codes + fill->current.count, kCpSegmentMark) - codes);
+  fill->firstSegment = LetterCount(codes, segment);
+  // An English word behind the segment has no letter that starts a syllable.
+  fill->firstSyllable = LetterCount(codes, RN5_CP_CutAfterFirstSyllable(ling, codes, segment));
   fill->corrected = CorrectedKeys(*fill, fill->current, ling->segmentAlphabetic);
   RN5CPSpell pinyin;
   return ling->inputMode != kCpDoublePinyin ||

@@ -103,10 +103,10 @@ void SearchSlot(const EnglishSearch& search, uint32_t slot) {
     const uint32_t size = image.be32(head.blockSizes + 4 * i);
     if (ToLower(first) == ToLower(search.typed[0])) {
       const uint8_t alone = image.u8(head.frequencies + i);
-      if (search.count > 1) {
-        SearchBlock(search, slot, first, image.part(static_cast<size_t>(block), size));
-      } else if (alone != 0) {
+      if (search.count == 1 && alone != 0) {
         AddWord(search, slot, first, nullptr, 1, alone);
+      } else {
+        SearchBlock(search, slot, first, image.part(static_cast<size_t>(block), size));
       }
     }
     block += size;

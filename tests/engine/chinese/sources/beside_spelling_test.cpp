@@ -87,6 +87,30 @@ TEST(CpEnglish, ATypedToneLeavesTheWordsBeforeIt) {
   EXPECT_EQ(typist.at(0), u"i你");
 }
 
+// No syllable begins with these, so nothing else would be offered.
+TEST(CpEnglish, OneLetterIsCompletedUnlessItIsAWord) {
+  Cdb cdb = SmallCdb().english("I", 250).english("in", 240).english("up", 200).english("under", 220).english("us", 190);
+  CpTypist typist(cdb.bytes());
+  ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
+  typist.write(u"u");
+  EXPECT_EQ(typist.offered(), (Words{u"up", u"us", u"under"}));
+  typist.write(u"i");
+  EXPECT_EQ(typist.offered(), (Words{u"I"}));
+  typist.write(u"haou");
+  EXPECT_EQ(typist.at(0), u"好up");
+}
+
+// The word behind the delimiter is none of the syllable's letters.
+TEST(CpEnglish, AnInitialBeforeAWordStandsForItsCharacters) {
+  CpTypist typist(SmallCdb().english("i", 200).english("ok", 190).bytes());
+  ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
+  for (const std::u16string keys : {u"h'i", u"h'ok"}) {
+    ASSERT_EQ(typist.write(keys), kRn5Ok);
+    EXPECT_EQ(typist.choose(u"号"), kRn5Ok);
+    EXPECT_EQ(typist.at(0), keys.substr(2));
+  }
+}
+
 // "i" begins an English word, but none goes on with "na".
 TEST(CpEnglish, WhatIsOfferedLeavesARestThatCanBeRead) {
   Cdb cdb = SmallCdb().character(u'哈', "ha1", 150).character(u'海', "hai3", 200).character(u'那', "na4", 200);
