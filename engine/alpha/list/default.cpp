@@ -4,6 +4,7 @@
 // one that is missing.
 #include <algorithm>
 
+#include "engine/alpha/database/lookup.h"
 #include "engine/alpha/list/passes.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/word_kinds.h"
@@ -43,12 +44,33 @@ uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const 
   return build.info->symbols[build.count - 1].inputKind == kInputMultitap ? kKeep : kUndecided;
 }
 
+bool IsInDatabase(const RN5AWListBuild& build, uint16_t letter) {
+  for (uint32_t language : {build.language, build.otherLanguage}) {
+    uint32_t index = 0;
+    uint8_t exact = 0, allLower = 0;
+    if (language == 0) continue;
+    _RN5AWLdbFindWordIndex(build.ling, language, kLookupWhole, &letter, 1, &index, &exact, &allLower);
+    if (exact) return true;
+  }
+  return false;
+}
+
+// "I" for "i": a letter key always offers its letter as a word, but only the capital may be one. The candidates don't
+// tell: behind a single key, longer words are cut to their letter.
+bool IsCapitalWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
+  const RN5AWCandWord& fixed = build.fixed;
+  if (build.count != 1 || second.wordLen != 1 || fixed.userWordFlag || IsLearned(fixed)) return false;
+  return second.symbols[0] == RN5SymToUpper(fixed.symbols[0], build.info->locale) &&
+         !IsInDatabase(build, fixed.symbols[0]) && IsInDatabase(build, second.symbols[0]);
+}
+
 // The typed word stands when it is a word.
 uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   const RN5AWOptions& options = build.cmn->options;
   if (build.hasFixed && IsExactKind(KindOf(second))) return kKeep;
   if (!build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault) return kKeep;
   if (!build.hasFixed) return kUndecided;
+  if (IsCapitalWord(build, second)) return kUndecided;
   const RN5AWCandWord& fixed = build.fixed;
   // A word of the second language is as right as one of the first.
   const bool isWord = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;

@@ -67,6 +67,14 @@ TEST(Typing, KeepsWhatIsAWord) {
   }
 }
 
+// A letter key offers its letter as a word, for want of a better one.
+TEST(Typing, ALetterThatIsACapitalWordIsWrittenSo) {
+  Typist typist(Ldb().words({"I", "a", "it", "x", "X", "Bob", "Tom"}).bytes());
+  for (const Slip& word : {Slip{"i", "I"}, {"a", "a"}, {"x", "x"}, {"b", "b"}, {"tom", "Tom"}}) {
+    EXPECT_EQ(typist.write(word.typed).chosen(), word.meant) << word.typed;
+  }
+}
+
 TEST(Typing, OffersDomainsBehindCommonWords) {
   Typist typist(English().bytes());
   for (const char* typed : {"c", "co", "compu"}) EXPECT_EQ(typist.write(typed).find(".com"), -1) << typed;
