@@ -26,24 +26,24 @@ jint BindStyles(HeapBlock image, size_t size) {
 // What a beautification hands back: an object of Java's class ReturnInfo.
 class ReturnInfo {
  public:
-  explicit ReturnInfo(JNIEnv* env) : env_(env), type_(env->FindClass("com/varnok/inputmethod/handwriting/ReturnInfo")) {
-    const jmethodID create = type_ ? env->GetMethodID(type_, "<init>", "()V") : nullptr;
-    if (create) object_ = env->NewObject(type_, create);
-    ClearException(env);
+  explicit ReturnInfo(JNIEnv* env) : env_(env) {
+    const jclass type = env->FindClass("com/varnok/inputmethod/handwriting/ReturnInfo");
+    const jmethodID create = type ? env->GetMethodID(type, "<init>", "()V") : nullptr;
+    status_ = create ? env->GetFieldID(type, "resultValue", "I") : nullptr;
+    length_ = status_ ? env->GetFieldID(type, "contourNum", "I") : nullptr;
+    if (length_) object_ = env->NewObject(type, create);
   }
 
-  // Null when Java lacks the class or the memory.
+  // Null when Java lacks the memory, or when a shrinking build removed the class or a part of it. The exception that
+  // says what is missing then waits for Java: a null alone would look like ink that nothing could be made of.
   jobject object() const { return object_; }
 
-  void set(const char* field, jint value) {
-    const jfieldID id = env_->GetFieldID(type_, field, "I");
-    if (id) env_->SetIntField(object_, id, value);
-    ClearException(env_);
-  }
+  void setStatus(jint status) { env_->SetIntField(object_, status_, status); }
+  void setLength(jint length) { env_->SetIntField(object_, length_, length); }
 
  private:
   JNIEnv* env_;
-  jclass type_;
+  jfieldID status_, length_;
   jobject object_ = nullptr;
 };
 
@@ -137,7 +137,7 @@ jobject nativeCBBeautifyStrokes(JNIEnv* env, jobject, jintArray ink, jint pointC
   const size_t count = UsablePoints(env, ink, pointCount > 0 ? pointCount & 0xFFFF : 0);
   const HeapBlock points = NewBlock(count * 2 * sizeof(uint16_t));
   if (!points || !engineBlock) {
-    info.set("resultValue", kCbNull);
+    info.setStatus(kCbNull);
     return info.object();
   }
   auto* values = reinterpret_cast<uint16_t*>(points.get());
@@ -150,8 +150,8 @@ jobject nativeCBBeautifyStrokes(JNIEnv* env, jobject, jintArray ink, jint pointC
   const int status = CbBeautifyHwr(values, static_cast<int>(count), engineBlock.get(), contours, &bytes);
   const uint32_t contourNum = status == kCbOk ? bytes / sizeof(uint16_t) : 0;
 
-  info.set("resultValue", status);
-  info.set("contourNum", static_cast<jint>(contourNum));
+  info.setStatus(status);
+  info.setLength(static_cast<jint>(contourNum));
   // An outline cut short is of no use: Java asks again with a longer array.
   if (contourNum <= UsableLength(env, result, resultCapacity)) CopyWidened(env, contours, contourNum, result);
   return info.object();

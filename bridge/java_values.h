@@ -1,7 +1,8 @@
 // Java values in, Java values out.
 //
-// The natives never raise: whatever a call into Java throws is cleared where it was made, and null counts as
-// empty unless a native says otherwise. A length that Java sends beside an array is not trusted.
+// The natives never raise, but where calligraphy misses the class of its result: whatever a call into Java throws is
+// cleared where it was made, and null counts as empty unless a native says otherwise. A length that Java sends beside
+// an array is not trusted.
 #pragma once
 
 #include <jni.h>

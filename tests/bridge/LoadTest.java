@@ -1,6 +1,7 @@
 import android.content.res.AssetManager;
 import com.varnok.inputmethod.candidate.OrbeCandDetailInfo;
 import com.varnok.inputmethod.dbmanager.hotword.OrbeHotwordConvert;
+import com.varnok.inputmethod.handwriting.ReturnInfo;
 import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
@@ -24,6 +25,9 @@ final class LoadTest {
     for (Class<?> service : new Class<?>[] {OrbeDecoderService.class, OrbeHWService.class, OrbeHWCBService.class}) {
       Check.isTrue("a process without " + service.getName() + " is refused", refusedWithout(service.getName()));
     }
+
+    Check.equal("what calligraphy throws without its result class",
+        "java.lang.NoClassDefFoundError: com/varnok/inputmethod/handwriting/ReturnInfo", calligraphyWithoutItsResult());
 
     Host.load();
     final long atLoad = kilobytes("Private_Dirty:");
@@ -50,23 +54,43 @@ final class LoadTest {
 
   /** Loads the library from a class loader that lacks one class. */
   private static boolean refusedWithout(String missing) throws Exception {
-    final String[] folders = System.getProperty("java.class.path").split(File.pathSeparator);
-    final URL[] urls = new URL[folders.length];
-    for (int i = 0; i < urls.length; ++i) urls[i] = new File(folders[i]).toURI().toURL();
-    final URLClassLoader loader =
-        new URLClassLoader(urls, ClassLoader.getPlatformClassLoader()) {
-          @Override
-          protected Class<?> findClass(String name) throws ClassNotFoundException {
-            if (name.equals(missing)) throw new ClassNotFoundException(name);
-            return super.findClass(name);
-          }
-        };
-    try (loader) {
+    try (URLClassLoader loader = loaderWithout(missing)) {
       loader.loadClass("Host").getMethod("load").invoke(null);
       return false;
     } catch (InvocationTargetException e) {
       return e.getCause() instanceof LinkageError;
     }
+  }
+
+  /** With a copy of the library, which belongs to the first class loader that loads it. */
+  private static String calligraphyWithoutItsResult() throws Exception {
+    final String library = System.getProperty("orbe.library");
+    final Path copy = Path.of("copy.so").toAbsolutePath();
+    Files.copy(Path.of(library), copy);
+    System.setProperty("orbe.library", copy.toString());
+    try (URLClassLoader loader = loaderWithout(ReturnInfo.class.getName())) {
+      loader.loadClass("Host").getMethod("load").invoke(null);
+      return "nothing, but answers " + loader.loadClass(OrbeHWCBService.class.getName())
+          .getMethod("nativeCBBeautifyStrokes", int[].class, int.class, int[].class, int.class)
+          .invoke(null, new int[6], 3, new int[8], 8);
+    } catch (InvocationTargetException e) {
+      return e.getCause().toString();
+    } finally {
+      System.setProperty("orbe.library", library);
+    }
+  }
+
+  private static URLClassLoader loaderWithout(String missing) throws IOException {
+    final String[] folders = System.getProperty("java.class.path").split(File.pathSeparator);
+    final URL[] urls = new URL[folders.length];
+    for (int i = 0; i < urls.length; ++i) urls[i] = new File(folders[i]).toURI().toURL();
+    return new URLClassLoader(urls, ClassLoader.getPlatformClassLoader()) {
+      @Override
+      protected Class<?> findClass(String name) throws ClassNotFoundException {
+        if (name.equals(missing)) throw new ClassNotFoundException(name);
+        return super.findClass(name);
+      }
+    };
   }
 
   /** What the system says of the library's memory; its variables lie behind its file. */

@@ -113,6 +113,10 @@ final class BeautifyNativesTest {
       Check.equal("outline", new int[] {1, 65535, 0, 65535, 65535, 7}, result);
     }
 
+    final int[] fitting = new int[5];
+    beautify(ink, 3, fitting, 5);
+    Check.equal("an array that just fits", new int[] {1, 65535, 0, 65535, 65535}, fitting);
+
     for (int capacity : new int[] {4, -1}) {
       final int[] result = {7, 7, 7, 7, 7, 7};
       Check.equal("the length tells how long the array should be", 5, beautify(ink, 3, result, capacity).contourNum);
