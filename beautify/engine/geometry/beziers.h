@@ -3,8 +3,7 @@
 // The engine's outlines are defined to the last pixel: results are truncated, so the order of the operations counts.
 // Two forms of cutting a curve stand side by side for that reason, and four rules for the length of a short vector.
 //
-// The engine's operations, which begin with a capital, are global; small helpers are in `cb`, and a file that draws says
-// `using namespace cb;`.
+// The engine's operations are global. Small helpers are in `cb`, and a file that draws says `using namespace cb;`.
 //
 // The rest of the room: curve_parts.h cuts, measures and crosses curves, curve_fit.h and least_squares.h lay them
 // through points, linear.h solves small systems, matrix.h maps whole lists. Next: points/resample.h.
