@@ -84,6 +84,7 @@ TEST(CpTyping, Readings) {
       {"a delimiter cuts", kCpPinyin, u"xi'an", {u"西安", u"西"}, u"西", 3},
       {"initials", kCpPinyin, u"zgr", {u"中国人"}, u"中国", 2},
       {"a phrase beginning", kCpPinyin, u"zhongg", {u"中国"}, u"中", 5},
+      {"a cut syllable, where initials read all keys", kCpPinyin, u"niha", {u"你好", u"你"}, u"你", 2},
       {"bopomofo", kCpBopomofo, u"\u310B\u3127\u310F\u3120", {u"你好", u"你"}, u"你", 2},
       {"tones", kCpBopomofo, u"\u310B\u3127\u00B2", {u"泥"}, u"泥", 3},
       {"a tone behind each syllable", kCpBopomofo, u"\u310B\u3127\u00B3\u310F\u3120\u00B3", {u"你好"}, u"你", 3},
