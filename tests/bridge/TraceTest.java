@@ -205,6 +205,12 @@ final class TraceTest {
       OrbeDecoderService.nativeProcessTap((key[0] + key[2]) / 2, (key[1] + key[3]) / 2);
     }
     Check.equal("typed on behind a trace", "你好", ChineseTypist.candidates(1).get(0));
+
+    OrbeDecoderService.nativeImPYMCHNReset();
+    for (char letter : "nihao".toCharArray()) {
+      Check.equal("a key pressed long is no path", 0, Tracer.draw(Tracer.trembling(tracer.key(letter))));
+    }
+    Check.equal("so its letter is typed", "你好", ChineseTypist.candidates(1).get(0));
     OrbeDecoderService.nativeImPYMExit();
     Check.isTrue("a trace after the end", Tracer.draw(tracer.paths.get(0)) != 0);
   }

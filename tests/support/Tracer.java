@@ -92,6 +92,16 @@ final class Tracer {
     return points.add(path[path.length - 2]).add(path[path.length - 1]).build().toArray();
   }
 
+  /** Rests on a key for a while. */
+  static int[] trembling(int[] key) {
+    final int[] path = new int[100];
+    for (int i = 0; i < path.length; i += 2) {
+      path[i] = (key[0] + key[2]) / 2 + (int) (10 * Math.sin(i));
+      path[i + 1] = (key[1] + key[3]) / 2 + (int) (10 * Math.cos(0.6 * i));
+    }
+    return path;
+  }
+
   private static double directionAtEnd(int[] path) {
     final int end = path.length;
     int before = end - 2;

@@ -1,6 +1,7 @@
 #include "engine/core/traces/trace_input.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 #include "base/numbers.h"
@@ -141,15 +142,14 @@ RN5Status _RN5KDB_ReplayTracePoints(RN5KDBInfo* kdb, const RN5KDBTraceList& path
 
 // ---- Short paths ----
 
-// A finger that trembles draws a path, too: within a fraction of a key it is a tap in the middle of it.
+// A finger that rests on a key trembles, and the longer it does, the longer is its path. But it doesn't get far: within
+// a fraction of a key it is a tap in the middle of the path.
 bool _RN5KDB_IsTapLikeTrace(const RN5KDBInfo* kdb, const RN5KDBTraceList& path, float* x, float* y) {
   const RN5KDBPage& page = *kdb->currentPage;
   float left = path.points[0].x, right = left;
   float top = path.points[0].y, bottom = top;
-  float length = 0;
   for (uint32_t i = 1; i < path.count; ++i) {
     const RN5KDBTracePoint& point = path.points[i];
-    length += core::Distance(path.points[i - 1], point);
     left = std::min(left, point.x);
     right = std::max(right, point.x);
     top = std::min(top, point.y);
@@ -157,7 +157,7 @@ bool _RN5KDB_IsTapLikeTrace(const RN5KDBInfo* kdb, const RN5KDBTraceList& path, 
   }
   *x = (left + right) / 2;
   *y = (top + bottom) / 2;
-  return length < static_cast<float>(page.medianKeyWidth + page.medianKeyHeight) / 4;
+  return std::hypot(right - left, bottom - top) < static_cast<float>(page.medianKeyWidth + page.medianKeyHeight) / 4;
 }
 
 uint32_t TapCoordinate(float value) { return value < -0.5f ? kOutsideKeyboard : Saturate<uint32_t>(value + 0.5f); }
