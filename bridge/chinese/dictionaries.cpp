@@ -227,7 +227,10 @@ RN5Status CHN_MdbAddPhrase(const uint16_t* phrase, uint32_t length, const uint16
 RN5Status CHN_MdbDeletePhrase(const uint16_t* units, uint32_t length) {
   if (!units || length == 0) return kRn5Failed;
   const RN5CPPhrase phrase = PhraseOf(units, length);
+  const size_t before = refusedByMaker.size();
   ForgetRefused(phrase, &refusedByMaker);
+  // The file still has it. Once reset, a dictionary is written even if all phrases of the file were refused.
+  if (refusedByMaker.size() != before && IsNeverFilled(&sCPIME.ling)) RN5CPMdbReset(&sCPIME.ling);
   return RN5CPMdbDeletePhrase(&sCPIME.ling, &phrase);
 }
 

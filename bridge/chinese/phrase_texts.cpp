@@ -8,8 +8,7 @@
 
 namespace {
 
-constexpr bool kEvenIfKnown = true;   // the database may have the phrase, too
-constexpr uint32_t kFirstUpdate = 1;  // makes a dictionary
+constexpr bool kEvenIfKnown = true;  // the database may have the phrase, too
 
 }  // namespace
 
@@ -66,6 +65,11 @@ RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Im
   return status;
 }
 
+bool IsNeverFilled(const RN5CPLingInfo* ling) {
+  constexpr uint32_t kFirstUpdate = 1;  // makes a dictionary
+  return ling->mdb.buffer && RN5_CP_UdbUpdateCounter(ling->mdb) <= kFirstUpdate;
+}
+
 RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path) {
   if (!path) return kRn5Failed;
   Image text;
@@ -73,8 +77,7 @@ RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, cons
   if (const RN5Status status = ExportPhrases(ling, RN5CPMdbGetExportSize, RN5CPMdbExport, &text, &phrases)) {
     return status;
   }
-  const bool neverFilled = phrases == 0 && RN5_CP_UdbUpdateCounter(ling->mdb) <= kFirstUpdate;
-  if (neverFilled || text.size == 0) return kRn5Ok;
+  if (text.size == 0 || IsNeverFilled(ling)) return kRn5Ok;
   const std::string all = std::string(LinesOf(text.bytes())).append(refused) + kTextEnd;
   return WriteFile(path, Bytes(all.data(), all.size())) ? kRn5Ok : kRn5Failed;
 }

@@ -36,8 +36,10 @@ using SizeQuery = decltype(RN5CPUdbGetExportSize);
 using Export = decltype(RN5CPUdbExport);
 // A dictionary as text. It stays empty when there is no dictionary.
 RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Image* text, uint32_t* phrases);
-// Writes the maker's phrases to a file. One that was emptied gives a file without phrases, one that had none since it
-// was attached gives no file: the old one may still have to fill it. The refused lines go with the phrases.
+// A dictionary of the maker that had no phrase since it was attached.
+bool IsNeverFilled(const RN5CPLingInfo* ling);
+// Writes the maker's phrases to a file. One that was emptied gives a file without phrases, one that was never filled
+// gives no file: the old one may still have to fill it. The refused lines go with the phrases.
 RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path);
 // Takes all phrases that can be read. Without a text, or with one that gives none, a dictionary that is empty counts as
 // never filled. Lines that the engine refuses, as the database lacks their characters, are added to those refused

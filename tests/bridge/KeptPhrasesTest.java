@@ -140,5 +140,14 @@ final class KeptPhrasesTest {
     OrbeDecoderService.nativeImPYMDeleteMdb("龘龘");
     OrbeDecoderService.nativeImPYMExportMdb("maker.txt");
     Check.isTrue("until it is deleted", !Files.readString(file).contains("龘龘"));
+
+    final String other = "UP01\t龗龗\tling.ling\t\n";
+    Files.writeString(file, "01\n\n\n" + foreign + other + "E");
+    OrbeDecoderService.nativeImPYMCHNLoadLDBNum(MAINLAND, true);
+    Check.equal("none of the file's phrases is for this database", 0, OrbeDecoderService.nativeImPYMImportMdb("maker.txt"));
+    OrbeDecoderService.nativeImPYMDeleteMdb("龘龘");
+    Check.equal("written", 0, OrbeDecoderService.nativeImPYMExportMdb("maker.txt"));
+    final String written = Files.readString(file);
+    Check.isTrue("without the deleted one alone", !written.contains("龘龘") && written.contains(other));
   }
 }
