@@ -46,9 +46,11 @@ RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
   return ReadBuiltinKeyboard(keyboard, number, page, PYMKORXmlLayoutWidth, PYMKORXmlLayoutHeight);
 }
 
+bool UsesKeypad() { return g_KoreanIME.keyboard.primaryNumber == kKoreanKeypad; }
+
 // What a mode asks of the engine: the keys that words are made of, and how they are taken back. A word keeps both.
 RN5Status FollowMode() {
-  const bool keypad = g_KoreanIME.keyboard.mode & kModeMultitap;
+  const bool keypad = UsesKeypad();
   const RN5Status scheme = keypad ? RN5KEnableTrikey(&g_KoreanIME.ling) : RN5KDisableTrikey(&g_KoreanIME.ling);
   const RN5Status deletion = keypad || g_KoreanIME.prediction ? RN5KEnableFullHangulDeletion(&g_KoreanIME.ling)
                                                               : RN5KDisableFullHangulDeletion(&g_KoreanIME.ling);
@@ -106,6 +108,10 @@ RN5Status KOR_BuildSpell() {
   return kRn5Ok;
 }
 
+int32_t NumberOfDatabase(bool keypad) { return keypad ? kDbKoreanKeypad : kDbKorean; }
+RN5Status ReadDatabase(bool keypad) {
+  return RN5KLdbInit(&g_KoreanIME.ling, RN5KorLdbReadData, static_cast<uint32_t>(NumberOfDatabase(keypad)), 0);
+}
 void LeaveDatabase() { _RN5AWLdbForget(&g_KoreanIME.ling.ling); }
 
 bool IsVowelStroke(uint16_t letter) { return letter == kJamoDot || letter == kJamoUpright || letter == kJamoFlat; }
@@ -159,11 +165,16 @@ void PYM_KOR_Exit() {
   ClearAllBut(&g_KoreanIME, g_KoreanIME.ling.cmn.keptCodes);
 }
 
+// The database of the keyboard, whose mode could not be entered before there was any. A word keeps the keys it was begun
+// with, and so does a keyboard whose own database can't be read.
 RN5Status PYM_KOR_SetLanguage(bool force) {
-  const int32_t number = g_KoreanIME.ling.trikey ? kDbKoreanKeypad : kDbKorean;
+  const bool inForce = g_KoreanIME.ling.trikey;
+  g_KoreanIME.modeWaits = g_KoreanIME.input.count != 0;
+  const bool keypad = g_KoreanIME.modeWaits ? inForce : UsesKeypad();
   const bool ready = g_KoreanIME.ling.ling.ldbMarker == kRn5InitMarker;
-  if (!force && ready && ActiveDatabase() == number) return kRn5Ok;
-  return RN5KLdbInit(&g_KoreanIME.ling, RN5KorLdbReadData, static_cast<uint32_t>(number), 0);
+  if (!force && ready && ActiveDatabase() == NumberOfDatabase(keypad)) return kRn5Ok;
+  const RN5Status status = ReadDatabase(keypad);
+  return status != kRn5Ok && keypad != inForce ? ReadDatabase(inForce) : status;
 }
 
 RN5Status PYM_KOR_SetInputMode(uint8_t prediction, bool keypad) {

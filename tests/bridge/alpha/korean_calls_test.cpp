@@ -154,6 +154,45 @@ TEST_F(KoreanCalls, AKeyOfTheKeypadChangesItsLetterForASecond) {
   EXPECT_EQ(application.text().back(), u'ㄲ') << "a late ring leaves the other keyboard alone";
 }
 
+std::u16string Candidate(uint32_t index, bool listed = true) {
+  uint16_t text[kKoreanText];
+  uint32_t length = 0;
+  PYM_KOR_GetPhrase(index, text, &length, listed);
+  return std::u16string(text, text + length);
+}
+
+TEST_F(KoreanCalls, ALanguageIsReadForTheKeyboardThatWasChosen) {
+  const auto start = [] {
+    PYM_KOR_Exit();
+    PYM_LDB_Exit();
+    PYM_KOR_Init();
+  };
+  const auto type = [](std::u16string_view keys) {
+    for (char16_t key : keys) PYM_KOR_AddOneChar(key);
+  };
+  start();
+  EXPECT_EQ(PYM_KOR_SetInputMode(1, true), kRn5NoDatabaseCallback) << "the mode comes before the language";
+  EXPECT_EQ(PYM_KOR_SetLanguage(false), kRn5Ok);
+  type(u"ㄱㅣㆍ");
+  EXPECT_EQ(Candidate(1), u"가다");
+
+  start();
+  PYM_KOR_SetInputMode(1, true);
+  type(u"ㄱ");
+  EXPECT_EQ(PYM_KOR_SetLanguage(false), kRn5Ok) << "and a key does, too: its word has no list";
+  PYM_KOR_ProcessBackspace();
+  type(u"ㄱㅣㆍ");
+  EXPECT_EQ(Candidate(1), u"가다");
+
+  start();
+  PYM_LDB_setDBFileName(false, kDbKoreanKeypad, "missing");
+  PYM_KOR_SetInputMode(1, true);
+  EXPECT_EQ(PYM_KOR_SetLanguage(false), kRn5Ok) << "for the other keyboard";
+  PYM_KOR_SetInputMode(1, false);
+  type(u"ㄱㅏ");
+  EXPECT_EQ(Candidate(1), u"가다");
+}
+
 TEST_F(KoreanCalls, AnswerWithStatuses) {
   uint16_t text[kKoreanText];
   uint32_t length = 99;
@@ -233,13 +272,6 @@ class Screen {
   uint32_t columns_;
   std::vector<std::u16string> keys_;
 };
-
-std::u16string Candidate(uint32_t index, bool listed = true) {
-  uint16_t text[kKoreanText];
-  uint32_t length = 0;
-  PYM_KOR_GetPhrase(index, text, &length, listed);
-  return std::u16string(text, text + length);
-}
 
 TEST_F(KoreanCalls, FingersOnTheScreenWriteToo) {
   PYM_KOR_SetInputMode(1, false);
