@@ -37,6 +37,15 @@ class Ink {
     words_.insert(words_.end(), more.words_.begin(), more.words_.end());
     return *this;
   }
+  // The same elsewhere, also left of the area and above it.
+  Ink moved(int dx, int dy) const {
+    Ink ink;
+    for (size_t i = 0; i < words_.size(); i += 2) {
+      const bool isMark = words_[i] == 0xFFFF;
+      ink.point(words_[i] + (isMark ? 0 : dx), words_[i + 1] + (isMark ? 0 : dy));
+    }
+    return ink;
+  }
   Ink& up() { return point(0xFFFF, 0); }
   Ink& end() { return point(0xFFFF, 0xFFFF); }
 

@@ -192,13 +192,13 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   const int stepCount = FindSteps(points, pointCount, steps);
 
   const int span = stroke.right - stroke.left;
-  const uint16_t* ink = state->inkPoints;
+  const auto y = [state](int point) { return static_cast<int16_t>(state->inkPoints[2 * point + 1]); };
   const Shape shape{steps,
                     stepCount,
                     span + 1,
                     stroke.bottom - stroke.top + 1,
                     span > std::max(state->refSize / 5, 7),
-                    ink[2 * stroke.pointCount - 1] < ink[1]};
+                    y(stroke.pointCount - 1) < y(0)};
   if (const uint16_t key = FindGesture(shape, IsChineseLanguage(state->language))) {
     result[0] = key;
     result[1] = 0xFFFF;

@@ -1,11 +1,12 @@
-// The strokes of raw ink, for the quick looks that come before recognition.
+// The strokes of raw ink, for the quick looks that come before recognition. Left of the writing area and above it
+// coordinates are below 0.
 #pragma once
 
 #include <algorithm>
 #include <cstdint>
 
 struct InkStroke {
-  int left = 0xFFFF, right = 0, top = 0xFFFF, bottom = 0;
+  int left = INT16_MAX, right = INT16_MIN, top = INT16_MAX, bottom = INT16_MIN;
   int firstPoint = 0;
   int pointCount = 0;
 
@@ -24,8 +25,8 @@ inline int FindInkStrokes(const uint16_t* ink, int pairCount, InkStroke* strokes
   int found = 0;
   InkStroke open;
   for (int i = 0; i < pairCount && found < capacity; ++i) {
-    const int x = ink[2 * i], y = ink[2 * i + 1];
-    if (x != 0xFFFF) {
+    if (ink[2 * i] != 0xFFFF) {
+      const int x = static_cast<int16_t>(ink[2 * i]), y = static_cast<int16_t>(ink[2 * i + 1]);
       open.extend({x, x, y, y, 0, 0});
       ++open.pointCount;
       continue;

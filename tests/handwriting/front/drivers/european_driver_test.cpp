@@ -130,14 +130,7 @@ TEST(EuropeanPages, MayCrossTheEdgeOfTheArea) {
   };
   const std::vector<int> expected = lengths(inside);
   EXPECT_EQ(expected.size(), 4u);
-  for (int edge = 70; edge < 75; ++edge) {
-    Ink outside;
-    for (size_t i = 0; i < inside.words().size(); i += 2) {
-      const int x = inside.words()[i];
-      outside.point(x == 0xFFFF ? x : x - edge, inside.words()[i + 1]);
-    }
-    EXPECT_EQ(lengths(outside), expected) << edge;
-  }
+  for (int edge = 70; edge < 75; ++edge) EXPECT_EQ(lengths(inside.moved(-edge, 0)), expected) << edge;
 }
 
 TEST(EuropeanPages, KeepTheDotsOfALineBehindItsText) {

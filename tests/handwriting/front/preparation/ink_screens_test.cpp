@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "handwriting/front/preparation/ink_cleanup.h"
@@ -61,6 +62,8 @@ TEST_F(Screens, Gestures) {
       {"a roof", caret, 1, 0x20, space},
       {"up and right", tab, 1, 0x20, {0x09, 0xFFFF}},
       {"up", upward, 1, 0x20, {0x02, 0xFFFF}},
+      {"up over the edge", Ink().line(300, 300, 300, -100, 5).up().end(), 17, 0x20, {0x02, 0xFFFF}},
+      {"a slash over the edge", Ink().line(-32, 200, 88, 80, 17).up().end(), 17, 0x20, none},
       {"a dot that slips up", Ink().point(300, 300).point(300, 297).up().end(), 1, 0x20, {0x02, 0xFFFF}},
       {"a dot that slips down", Ink().point(300, 300).point(300, 303).up().end(), 1, 0x20, none},
   };
@@ -161,7 +164,7 @@ TEST_F(Screens, TheArgumentsInTheirOrder) {
   EXPECT_EQ(character(longest, result_, 10), kHwrUnsupported);
 }
 
-// Two tall strokes, and something small before, between or behind them.
+// Two tall strokes, and something small before, between or behind them. Ink may begin left of the area and above it.
 TEST(InkCleanup, DropsStrayStrokesAtTheEdges) {
   struct Row {
     const char* what;
@@ -180,22 +183,25 @@ TEST(InkCleanup, DropsStrayStrokesAtTheEdges) {
       {"all three", dot(10, 10), dot(1050, 1500), dot(2000, 500), 3},
   };
   for (const Row& row : rows) {
-    Ink ink;
-    row.before(ink);
-    const int begin = ink.pairs();
-    ink.line(1000, 400, 1000, 600).up();
-    row.between(ink);
-    ink.line(1100, 400, 1100, 600).up();
-    row.behind(ink);
-    ink.end();
-    const Ink clean = Ink().line(1000, 400, 1000, 600).up().line(1100, 400, 1100, 600).up().end();
+    for (const auto& [left, up] : {std::pair{0, 0}, {0, 450}, {1070, 0}}) {
+      Ink ink;
+      row.before(ink);
+      const int begin = ink.pairs();
+      ink.line(1000, 400, 1000, 600).up();
+      row.between(ink);
+      ink.line(1100, 400, 1100, 600).up();
+      row.behind(ink);
+      const Ink clean = Ink().line(1000, 400, 1000, 600).up().line(1100, 400, 1100, 600).up();
 
-    uint16_t count = static_cast<uint16_t>(ink.pairs()), skipped = 0;
-    EXPECT_EQ(RemoveNPoint(ink.data(), &count, &skipped, 150, 0), row.dropped) << row.what;
-    if (row.dropped == 0) continue;
-    EXPECT_EQ(skipped, 2 * begin) << row.what;
-    const std::vector<uint16_t> left(ink.data() + skipped, ink.data() + skipped + 2 * count);
-    EXPECT_EQ(left, clean.words()) << row.what;
+      Ink moved = ink.moved(-left, -up).end();
+      uint16_t count = static_cast<uint16_t>(moved.pairs()), skipped = 0;
+      EXPECT_EQ(RemoveNPoint(moved.data(), &count, &skipped, 150, 0), row.dropped)
+          << row.what << ", moved by " << left << ' ' << up;
+      if (row.dropped == 0) continue;
+      EXPECT_EQ(skipped, 2 * begin) << row.what;
+      const std::vector<uint16_t> rest(moved.data() + skipped, moved.data() + skipped + 2 * count);
+      EXPECT_EQ(rest, clean.moved(-left, -up).end().words()) << row.what;
+    }
   }
 }
 
