@@ -75,6 +75,12 @@ bool WriteAndClose(int file, Bytes bytes) {
 // What it has stays, until something is written.
 int OpenForWriting(const char* path, int flags = 0) { return open(path, O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0666); }
 
+// What a process left there that was stopped in the middle goes first: it may be closed to writing, as the old file is.
+int CreateBeside(const std::string& path) {
+  if (unlink(path.c_str()) != 0 && errno != ENOENT) return -1;
+  return OpenForWriting(path.c_str(), O_EXCL);
+}
+
 // A folder without permission, or a name that leaves none for another.
 bool NothingMayStandBeside(int error) { return error == EACCES || error == EPERM || error == ENAMETOOLONG; }
 
@@ -108,7 +114,7 @@ bool WriteFile(const char* path, Bytes bytes) {
   const std::string target = FollowLinks(path);
   const bool replaceable = MayBeReplaced(path, target);
   const std::string beside = target + ".new";
-  const int file = replaceable ? OpenForWriting(beside.c_str(), O_NOFOLLOW) : -1;
+  const int file = replaceable ? CreateBeside(beside) : -1;
   if (file < 0) return (!replaceable || NothingMayStandBeside(errno)) && WriteAndClose(OpenForWriting(path), bytes);
   TakeAccess(file, target);
   if (WriteAndClose(file, bytes) && std::rename(beside.c_str(), target.c_str()) == 0) return true;

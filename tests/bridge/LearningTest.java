@@ -48,7 +48,7 @@ final class LearningTest {
     Check.equal("the same", Files.readAllBytes(WORDS), Files.readAllBytes(longest));
     Files.delete(longest);
     final Path beside = Path.of(WORDS + ".new");
-    Files.createSymbolicLink(beside, Path.of("no such folder", "words"));
+    Files.createDirectory(beside);
     final byte[] good = Files.readAllBytes(WORDS);
     write("grumpfish");
     Check.equal("no new file can be made", 1, export(WORDS));

@@ -42,6 +42,14 @@ class Files : public testing::Test {
     Image image;
     return ReadDataFromFile(path.c_str(), &image) ? std::string(image.data.get(), image.data.get() + image.size) : "";
   }
+  // Root may write to everything. Its folder goes to somebody who may not.
+  bool writeAsUser(const fs::path& path, const std::string& text) const {
+    constexpr uid_t kUser = 1234;
+    if (geteuid() != 0) return write(path, text);
+    if (chown(kFolder.c_str(), kUser, -1) != 0 || seteuid(kUser) != 0) return false;
+    const bool written = write(path, text);
+    return seteuid(0) == 0 && written;
+  }
   size_t count() const { return std::distance(fs::directory_iterator(kFolder), fs::directory_iterator()); }
 
   const fs::path kFolder = "files_test.folder";
@@ -91,14 +99,20 @@ TEST_F(Files, KeepTheirOwnerAndWhoMayReadThem) {
 // A restored backup may leave a file to another user, in a folder of the application's.
 TEST_F(Files, OfAnotherUserAreReplaced) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can make them";
-  constexpr uid_t kUser = 1234;
   write(kPlain, "old");
-  ASSERT_EQ(chown(kFolder.c_str(), kUser, -1), 0);
-  ASSERT_EQ(seteuid(kUser), 0);
-  const bool written = write(kPlain, "new");
-  ASSERT_EQ(seteuid(0), 0);
-  EXPECT_TRUE(written);
+  EXPECT_TRUE(writeAsUser(kPlain, "new"));
   EXPECT_EQ(read(kPlain), "new");
+}
+
+// The new file is as closed as the old one from its first byte on.
+TEST_F(Files, AreReplacedAfterAProcessThatWasStopped) {
+  const fs::path left = kFolder / "words.new";
+  write(kPlain, "old");
+  write(left, "ne");
+  for (const fs::path& path : {kPlain, left}) fs::permissions(path, fs::perms::owner_read);
+  EXPECT_TRUE(writeAsUser(kPlain, "new"));
+  EXPECT_EQ(read(kPlain), "new");
+  EXPECT_EQ(count(), 1u);
 }
 
 // Room for files runs out as on a full disk.
