@@ -78,16 +78,17 @@ void RenewList() {
 
 // ---- The second after a consonant of the keypad, in which its key changes it ----
 
-// The one that wrote last: the built-in one, or that of taps.
-RN5KDBInfo* KeyboardInUse() {
-  RN5KDBInfo* keyboard = g_KoreanIME.input.keyboard.keyboard;
-  return keyboard && keyboard->buffer == &g_KoreanIME.input ? keyboard : &g_KoreanIME.keyboard;
+// The keyboard whose key still changes the last symbol, null when there is none: the built-in one or that of taps,
+// which Java may describe anew within a word.
+RN5KDBInfo* PendingKeyboard() {
+  for (RN5KDBInfo* keyboard : {KeyboardOfTaps(&g_KoreanIME.input), &g_KoreanIME.keyboard}) {
+    if (keyboard && _RN5KDB_IsKeyPending(keyboard)) return keyboard;
+  }
+  return nullptr;
 }
 
-bool IsKeyPending() { return _RN5KDB_IsKeyPending(KeyboardInUse()); }
-
 void StartSecondOfKey() {
-  if (IsKeyPending()) StartOneShotTimer(&keyTimer);
+  if (PendingKeyboard()) StartOneShotTimer(&keyTimer);
 }
 
 // For a trace or a tap: gives up symbols until something comes of the rest.
@@ -118,16 +119,16 @@ bool IsVowelStroke(uint16_t letter) { return letter == kJamoDot || letter == kJa
 
 // 끈 and ㅅ become 끊 when the key is pressed again, so a text that ends so isn't done with 끈.
 void CountPendingConsonant(RN5KHangul* hangul) {
-  if (!IsKeyPending() || hangul->length == 0 || hangul->completeLength == 0) return;
+  if (!PendingKeyboard() || hangul->length == 0 || hangul->completeLength == 0) return;
   uint16_t last = hangul->text[hangul->length - 1];
   RN5KCompatibilityJamoToJamo(&last, 1);
   if (IsConsonantKey(last)) --hangul->completeLength;
 }
 
 // The input was put together anew. The key that is being pressed still changes its last symbol.
-void GoOnWithKey(const RN5SymbRecord& last) {
+void GoOnWithKey(RN5KDBInfo* keyboard, const RN5SymbRecord& last) {
   g_KoreanIME.input.symbols[g_KoreanIME.input.count - 1] = last;
-  KeyboardInUse()->multitap.inputLength = g_KoreanIME.input.count;
+  keyboard->multitap.inputLength = g_KoreanIME.input.count;
 }
 
 void BindDictionary() { RN5KRUDBInit(&g_KoreanIME.ling, m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize, nullptr); }
@@ -135,7 +136,8 @@ void BindDictionary() { RN5KRUDBInit(&g_KoreanIME.ling, m_pacKoreanLingUdb.get()
 }  // namespace
 
 void EndKoreanKeyWhenDue() {
-  if (OneShotTimerRang(&keyTimer) && IsKeyPending()) RN5KDB_TimeOut(KeyboardInUse());
+  if (!OneShotTimerRang(&keyTimer)) return;
+  if (RN5KDBInfo* keyboard = PendingKeyboard()) RN5KDB_TimeOut(keyboard);
 }
 
 RN5Status PYM_KOR_Init() {
@@ -165,8 +167,8 @@ void PYM_KOR_Exit() {
   ClearAllBut(&g_KoreanIME, g_KoreanIME.ling.cmn.keptCodes);
 }
 
-// The database of the keyboard, whose mode could not be entered before there was any. A word keeps the keys it was begun
-// with, and so does a keyboard whose own database can't be read.
+// The database of the keyboard, whose mode could not be entered before there was any. A word keeps the keys that it was
+// begun with, and so does a keyboard whose own database can't be read.
 RN5Status PYM_KOR_SetLanguage(bool force) {
   const bool inForce = g_KoreanIME.ling.trikey;
   g_KoreanIME.modeWaits = g_KoreanIME.input.count != 0;
@@ -286,13 +288,13 @@ RN5Status PYM_KOR_DeletePreSyms(int32_t count) {
   RN5SymbWord keys = {};
   RN5GetExactWord(&g_KoreanIME.input, &keys, nullptr, nullptr);
   if (taken >= keys.length) return PYM_KOR_Reset();
-  const bool pending = IsKeyPending();
+  RN5KDBInfo* const pending = PendingKeyboard();
   const RN5SymbRecord last = g_KoreanIME.input.symbols[pending ? g_KoreanIME.input.count - 1 : 0];
   RN5Status status = RN5KClearAllSymbs(&g_KoreanIME.ling);
   for (uint32_t i = taken; i < keys.length; ++i) {
     status = RN5AddExplicitSymb(&g_KoreanIME.input, keys.symbols[i], 0, kShiftNone, kAcceptDefault);
   }
-  if (pending && status == kRn5Ok) GoOnWithKey(last);
+  if (pending && status == kRn5Ok) GoOnWithKey(pending, last);
   return status;
 }
 

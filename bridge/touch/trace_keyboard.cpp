@@ -153,6 +153,10 @@ RN5Status InitTraceKdb() {
   return status;
 }
 
+RN5KDBInfo* KeyboardOfTaps(const RN5WordSymbInfo* input) {
+  return traceData.keyboard.buffer == input ? &traceData.keyboard : nullptr;
+}
+
 void setRegionalKeyboard(bool on) {
   on ? RN5KDB_SetRegionalMode(&traceData.keyboard) : RN5KDB_SetDiscreteMode(&traceData.keyboard);
 }

@@ -8,6 +8,7 @@
 #include "engine/core/buffer/input_symbols.h"
 
 struct RN5CPLingInfo;
+struct RN5KDBInfo;
 
 struct TypingLanguage {
   RN5WordSymbInfo* input;   // which taps and traces fill
@@ -28,6 +29,8 @@ void keyboardInfoInit();
 RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, uint32_t count, uint32_t javaType);
 // Makes a keyboard of the keys for the language in use.
 RN5Status InitTraceKdb();
+// The keyboard itself while it fills this input, else null.
+RN5KDBInfo* KeyboardOfTaps(const RN5WordSymbInfo* input);
 // A tap may have meant a neighbouring key.
 void setRegionalKeyboard(bool on);
 

@@ -16,6 +16,8 @@
 
 namespace {
 
+using namespace std::string_view_literals;
+
 constexpr char16_t kNoLetter = 0;
 
 // The letters of a keypad's key, in the order in which pressing it goes through them.
@@ -296,6 +298,17 @@ TEST_F(KoreanCalls, FingersOnTheScreenWriteToo) {
   raise(SIGALRM);
   keypad.tap(u"ㄱㆍㆍㅡ");
   EXPECT_EQ(Candidate(0, false), u"학교");
+}
+
+// A phone that is turned has its keyboard described anew.
+TEST_F(KoreanCalls, AWordGoesOnWhenTheScreenIsTurned) {
+  Application application(true);
+  for (char16_t key : u"ㅂㅂㅡㄴㄴ"sv) application.press(key);
+  const Screen turned({u"ㅣ", u"ㆍ", u"ㅡ", u"ㄱㅋㄲ", u"ㄴㄹ", u"ㄷㅌㄸ", u"ㅂㅍㅃ", u"ㅅㅎㅆ", u"ㅈㅊㅉ", u"ㅇㅁ"},
+                      5);
+  raise(SIGALRM);
+  for (char16_t key : u"ㄴㄴㆍㅡ"sv) application.press(key);
+  EXPECT_EQ(application.text(), u"플로");
 }
 
 // Java may bring the dictionary while the engine runs, and take it away.
