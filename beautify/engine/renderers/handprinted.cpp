@@ -65,7 +65,9 @@ int CalHandPrintedLine(CbSegment* segment, int penWidth, CbRendererOutput* out) 
   constexpr double kShortest = 8;  // in pens
   if (hasNoLength(segment, out)) return kNoOutline;
   const double pen = penDistance(penWidth);
-  if (segment->strokeType == kCbDian || segment->chordLen < kShortest * pen) {
+  // Only a stroke by itself: a capsule is straight, and an "o" made of them has corners.
+  const bool isShort = segment->location == kCbWhole && segment->chordLen < kShortest * pen;
+  if (segment->strokeType == kCbDian || isShort) {
     return CalHandPrintedCapsuleDian(segment, penWidth, out);
   }
   const SideFrame frame = sideFrame(*segment, penWidth);
@@ -74,7 +76,8 @@ int CalHandPrintedLine(CbSegment* segment, int penWidth, CbRendererOutput* out) 
 
 int cb::drawHandPrintedLine(CbSegment* segment, double pen, const CbBezier& upper, const CbBezier& lower,
                             CbRendererOutput* out) {
-  const double cut = pen / segment->chordLen;
+  double cut = pen / segment->chordLen;
+  if (cut > 0.5) cut = 0.3;
   const bool whole = segment->location == kCbWhole;
   out->upperSide = upper;
   out->lowerSide = lower;

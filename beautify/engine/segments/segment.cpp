@@ -132,9 +132,12 @@ void FitSegmentBezier(CbSegment* segment, const double* legs, double* t) {
   });
 }
 
+// What bends over more points than this is cut, and a piece that has more is no dot however wide the pen is: dots are
+// straight.
+constexpr int kShortest = 20;
+
 // How many points of a piece its curve follows before the error has grown too large; 0 when it follows them all.
 int FollowedPoints(const CbSegment& piece, const double* t) {
-  constexpr int kShortest = 20;
   const double limit = 8.0 * CbeGetPixelDensity();
   double error = 0;
   for (int j = 1; j < piece.pointCount; ++j) {
@@ -167,6 +170,8 @@ Fit FitAndSplitSegment(CbSegment* segments, int* k, double dotSize) {
   const auto fit = [&](CbSegment* s) { FitSegmentBezier(s, legs ? &legs[s->points - points] : nullptr, t.data()); };
   fit(piece);
   ClassifyStroke(piece);
+  // Latin styles know a dot by its ends, which lie in one point. So do those of a ring.
+  if (piece->strokeType == kCbDian) piece->strokeType = kCbArcC;
   piece->location = LocationOf(segments, *k);
 
   while (const int cut = FollowedPoints(*piece, t.data())) {
@@ -175,18 +180,14 @@ Fit FitAndSplitSegment(CbSegment* segments, int* k, double dotSize) {
     if (*k + 1 >= kCbSegmentRoom) return kNoRoom;
     // The first part keeps its type; what follows continues it.
     piece->pointCount = static_cast<uint16_t>(cut);
-    if (CheckDotSegment(piece, dotSizeSquared)) {
-      piece->location = LocationOf(segments, *k);
-    } else {
-      fit(piece);
-    }
+    fit(piece);
     CbSegment* next = piece + 1;
     next->points = piece->points + cut - 1;
     next->pointCount = static_cast<uint16_t>(tail);
     next->segId = static_cast<uint16_t>(StrokeNumber(*piece) | kCbContinuation);
     next->flags = 0;
     ++*k;
-    if (CheckDotSegment(next, dotSizeSquared)) {
+    if (tail <= kShortest && CheckDotSegment(next, dotSizeSquared)) {
       next->location = LocationOf(segments, *k);
     } else {
       fit(next);

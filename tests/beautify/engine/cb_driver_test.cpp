@@ -56,6 +56,28 @@ TEST(CbBeautify, ATapInsideACharacterIsSeen) {
   }
 }
 
+// The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
+TEST(CbBeautify, ARingStaysRound) {
+  Engine engine;
+  CbSetSlantDir(0, engine.block());
+  for (const int style : {18, 22, 24}) {
+    for (const int width : {50, 70, 90, 120}) {
+      SCOPED_TRACE(std::to_string(style) + " with a pen of " + std::to_string(width));
+      engine.style(style, width);
+      ASSERT_EQ(engine.beautify(Ink().arc(500, 500, 230, 90, 450).up().end()), kCbOk);
+      const auto contours = engine.contours();
+      const double reach = width * 0.01 * 38 + 12;
+      for (const CbBezier& b : contours.at(0)) {
+        for (const double t : {0.25, 0.5, 0.75}) {
+          double x, y;
+          GetXY(b, t, &x, &y);
+          EXPECT_NEAR(std::hypot(x - 500, y - 500), 230, reach) << b;
+        }
+      }
+    }
+  }
+}
+
 TEST(CbBeautify, OtherRoads) {
   Engine engine;
   engine.style(25, 50);
