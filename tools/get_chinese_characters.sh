@@ -27,12 +27,16 @@ const unicode = file => lines('usr/share/unicode/' + file);
 const characterOf = code => String.fromCodePoint(parseInt(code.replace('U+', ''), 16));
 
 const used = new Set();
+const traditional = new Map();
 for (const line of lines(wordFile)) {
-  const word = line.split(' ')[0];
+  const [word, simple, full] = line.split(' ');
   if (word.length === 1 && word >= '\u4e00') used.add(word);
+  if (word === '=') traditional.set(simple, full);
 }
 
-const rows = lines(smallFile).filter(line => '>^!'.includes(line[0]));
+// The small list is simplified; the words may not be.
+const asUsed = character => used.has(character) ? character : traditional.get(character) || character;
+const rows = lines(smallFile).filter(line => '>^!'.includes(line[0])).map(line => line.replace(/./g, asUsed));
 const strokes = new Map();
 for (const line of lines('usr/share/rime-data/stroke.dict.yaml')) {
   const [character, keys] = line.split('\t');

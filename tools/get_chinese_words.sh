@@ -2,7 +2,9 @@
 # Writes the readings of some 14,000 characters and 60,000 Chinese words with their counts, for make_chinese_database,
 # and behind them what people often say in a row: 我的, 这是, 多少钱.
 #
-#   tools/get_chinese_words.sh OUT [traditional]
+#   tools/get_chinese_words.sh OUT [taiwan|hongkong]
+#
+# The words are those of the mainland, or written as in one of the two other places.
 #
 # Words and counts come from the model of everyday texts in the Debian package sunpinyin-data (CC-BY-SA 3.0, and so is
 # what is made of them); tslminfo of sunpinyin-utils prints it. The readings come from the npm package pinyin-pro (MIT),
@@ -11,7 +13,7 @@
 # knows names of people, whose characters are counted, and of places: those that aren't among the words make a category.
 set -euo pipefail
 out=$(realpath -m "$1")
-script=${2:-simplified}
+place=${2:-mainland}
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
@@ -29,11 +31,11 @@ for package in @node-rs/jieba@2.0.3 pinyin-pro@3.29.4 opencc-js@1.4.2; do
   mkdir "${archive%%-[0-9]*}"
   tar xf "$archive" -C "${archive%%-[0-9]*}" --strip-components=1
 done
-node - "$out" "$script" "$model/pydict_sc.bin" <<'SCRIPT'
+node - "$out" "$place" "$model/pydict_sc.bin" <<'SCRIPT'
 const fs = require('fs');
 const {pinyin} = require('./pinyin-pro');
 const openCC = require('./opencc-js/dist/umd/full.js');
-const [out, script, dictionary] = process.argv.slice(2);
+const [out, place, dictionary] = process.argv.slice(2);
 const kCounted = 1e9;  // counts are those of so many words
 const kPlaces = 5000;
 const kNameCharacters = 500;
@@ -56,9 +58,9 @@ const spellings = reading => {
 const particles = {了: 'le0', 地: 'de0'};
 const options = {toneType: 'num', type: 'array', v: true, toneSandhi: false};
 
-const toTraditional = openCC.Converter({from: 'cn', to: 't'});
+const toTraditional = openCC.Converter({from: 'cn', to: place === 'hongkong' ? 'hk' : 'tw'});
 const toSimplified = openCC.Converter({from: 't', to: 'cn'});
-const write = script === 'traditional' ? toTraditional : text => text;
+const write = place === 'mainland' ? text => text : toTraditional;
 
 // The words by their numbers: UTF-32, a zero behind each. The dictionary begins with how many there are; its third number
 // tells where.

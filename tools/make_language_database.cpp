@@ -2,19 +2,25 @@
 //
 //   make_language_database WORDS OUT [MOST [NUMBER]]
 //
-// WORDS is UTF-8, one word a line, the most frequent first; lines that begin with # are passed over. Words with
-// characters beyond 16 bits, words over 32 letters and repeated ones are left out, and the list ends after MOST words.
-// NUMBER is the database's: 265 for English, 274 and 1810 for the two Korean keyboards, whose words are written in
-// keys. Behind the words a Korean list may have pairs of them, with how often the second follows the first: "나무 아래
-// 12". english_words.txt and korean_words.txt are small lists, get_english_words.sh and get_korean_words.sh make large
-// ones.
+// WORDS is UTF-8, one word a line, the most frequent first; lines that begin with # are passed over. Words over 32
+// letters and those with characters that the library doesn't know are left out, and the list ends after MOST words. A
+// database has room for 132 different letters, capitals counted by themselves: those that most words need. NUMBER is
+// the database's: 265 for English, which may also hold another language, 274 and 1810 for the two Korean keyboards,
+// whose words are written in keys. Behind the words a Korean list may have pairs of them, with how often the second
+// follows the first: "나무 아래 12". english_words.txt and korean_words.txt are small lists, get_english_words.sh and
+// get_korean_words.sh make large ones.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <map>
 #include <set>
 #include <sstream>
 #include <string>
+#include <vector>
 
+#include "engine/alpha/records/database_state.h"
+#include "engine/core/symbols/class.h"
 #include "tests/support/files.h"
 #include "tests/support/korean_words.h"
 #include "tests/support/ldb_builder.h"
@@ -24,6 +30,7 @@ namespace {
 
 constexpr size_t kLongestWord = 32;
 constexpr uint32_t kWordsPerSkip = 128;
+constexpr size_t kMostLetters = kLdbMaxCodes - 4;  // four entries of the table are no letters
 
 int Fail(const char* what, const char* name) {
   std::fprintf(stderr, "make_language_database: %s %s\n", what, name);
@@ -33,26 +40,65 @@ int Fail(const char* what, const char* name) {
 constexpr uint32_t kKorean = 274;
 constexpr uint32_t kKoreanKeypad = 1810;
 
+// The next line that says something, without what some editors put around it. False at the end.
+bool ReadLine(std::istream& in, std::string* line) {
+  while (std::getline(in, *line)) {
+    if (line->starts_with("\xEF\xBB\xBF")) line->erase(0, 3);
+    line->erase(line->find_last_not_of(" \t\r") + 1);
+    if (!line->empty() && line->front() != '#') return true;
+  }
+  return false;
+}
+
+bool CanBeWord(const std::u16string& text) {
+  const auto isKnown = [](char16_t letter) { return _RN5_GetSymbolClass(letter) != kSymbolOther; };
+  return !text.empty() && text.size() <= kLongestWord && std::all_of(text.begin(), text.end(), isKnown);
+}
+
+// Of letters that as many words need, those of more frequent words come first.
+std::set<char16_t> MostNeededLetters(const std::vector<std::u16string>& words) {
+  std::map<char16_t, size_t> uses;
+  std::u16string letters;
+  for (const std::u16string& word : words) {
+    for (char16_t letter : std::set<char16_t>(word.begin(), word.end())) {
+      if (uses[letter]++ == 0) letters += letter;
+    }
+  }
+  std::stable_sort(letters.begin(), letters.end(), [&](char16_t a, char16_t b) { return uses[a] > uses[b]; });
+  const auto end = letters.begin() + static_cast<ptrdiff_t>(std::min(letters.size(), kMostLetters));
+  return std::set<char16_t>(letters.begin(), end);
+}
+
 std::vector<uint8_t> English(std::istream& in, size_t most, uint32_t number, size_t* count) {
+  std::vector<std::u16string> words;
+  std::set<std::u16string> seen;
+  size_t leftOut = 0;
+  for (std::string line; words.size() < most && ReadLine(in, &line);) {
+    const std::u16string word = Utf16(line);
+    if (!CanBeWord(word)) {
+      ++leftOut;
+    } else if (seen.insert(word).second) {
+      words.push_back(word);
+    }
+  }
+  const std::set<char16_t> letters = MostNeededLetters(words);
   Ldb ldb;
   ldb.language(static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8));
-  std::set<std::u16string> seen;
-  std::string line;
-  while (seen.size() < most && std::getline(in, line)) {
-    if (line.empty() || line[0] == '#') continue;
-    const std::u16string word = Utf16(line);
-    if (word.empty() || word.size() > kLongestWord || !seen.insert(word).second) continue;
-    ldb.word(word);
+  *count = 0;
+  for (const std::u16string& word : words) {
+    if (std::all_of(word.begin(), word.end(), [&](char16_t letter) { return letters.contains(letter); })) {
+      ldb.word(word);
+      ++*count;
+    }
   }
-  *count = seen.size();
+  leftOut += words.size() - *count;
+  if (leftOut > 0) std::printf("%zu words left out: too long, or with rare letters\n", leftOut);
   return ldb.byteCodes().skips(kWordsPerSkip).bytes();
 }
 
 std::vector<uint8_t> Korean(std::istream& in, size_t most, bool trikey, size_t* count) {
   KoreanDatabase database(trikey);
-  std::string line;
-  while (std::getline(in, line)) {
-    if (line.empty() || line[0] == '#') continue;
+  for (std::string line; ReadLine(in, &line);) {
     std::istringstream fields(line);
     std::string first;
     std::string second;
