@@ -66,34 +66,42 @@ std::bitset<kMaxInkPairs> FindPoints(const uint16_t* ink, int pairCount, int rea
   return points;
 }
 
-// Left of the area the host's coordinates are below 0. Languages that are read line by line move their ink themselves;
-// it only has to move right, as a whole, when a point looks like a mark.
-int StepIntoArea(const uint16_t* ink, const std::bitset<kMaxInkPairs>& points) {
-  int left = 0;
+struct Step {
+  int right, down;
+};
+
+// Left of the area and above it the host's coordinates are below 0. Such ink moves into the area as a whole, so that it
+// keeps its shape. Languages that are read line by line move their ink themselves; it only has to move right when a
+// point looks like a mark.
+Step StepIntoArea(const uint16_t* ink, const std::bitset<kMaxInkPairs>& points, uint16_t language) {
+  int left = 0, top = 0;
   bool looksLikeMark = false;
   for (size_t i = 0; i < points.size(); ++i) {
     if (!points[i]) continue;
     left = std::min<int>(left, static_cast<int16_t>(ink[2 * i]));
+    top = std::min<int>(top, static_cast<int16_t>(ink[2 * i + 1]));
     looksLikeMark |= ink[2 * i] == 0xFFFF;
   }
-  return looksLikeMark ? -left : 0;
+  if (IsLineEuropean(language)) return {looksLikeMark ? -left : 0, 0};
+  return {-left, -top};
 }
 
 // Ink as the rooms behind expect it, made so in place: every stroke has points and ends with (0xFFFF, 0), and only the
-// last pair ends the ink. A mark that ends nothing is dropped, and other languages than those find all points in the
-// area. Returns the number of pairs.
+// last pair ends the ink. A mark that ends nothing is dropped. Returns the number of pairs.
 uint16_t TidyInk(uint16_t* ink, uint16_t pairCount, uint16_t language, int reach) {
   const std::bitset<kMaxInkPairs> points = FindPoints(ink, pairCount, reach);
-  const bool isPulled = !IsLineEuropean(language);
-  const int step = isPulled ? 0 : StepIntoArea(ink, points), least = isPulled ? 0 : INT16_MIN;
+  const Step step = StepIntoArea(ink, points, language);
+  const auto moved = [](uint16_t coordinate, int by) {
+    return static_cast<uint16_t>(std::min(static_cast<int16_t>(coordinate) + by, INT16_MAX));
+  };
   uint16_t* to = ink;
   bool isOpen = false;
   for (size_t i = 0; i + 1 < pairCount; ++i) {
     if (!points[i] && !isOpen) continue;
     isOpen = points[i];
-    const auto x = static_cast<int16_t>(ink[2 * i]), y = static_cast<int16_t>(ink[2 * i + 1]);
-    *to++ = isOpen ? static_cast<uint16_t>(std::clamp<int>(x + step, least, INT16_MAX)) : uint16_t{0xFFFF};
-    *to++ = isOpen ? static_cast<uint16_t>(std::max<int>(y, least)) : uint16_t{0};
+    const uint16_t x = ink[2 * i], y = ink[2 * i + 1];
+    *to++ = isOpen ? moved(x, step.right) : uint16_t{0xFFFF};
+    *to++ = isOpen ? moved(y, step.down) : uint16_t{0};
   }
   to[0] = to[1] = 0xFFFF;
   return static_cast<uint16_t>((to - ink) / 2 + 1);

@@ -234,27 +234,32 @@ TEST_F(TextDriver, MarksThatEndNoStrokeSayNothing) {
   EXPECT_EQ(result_[0], 0);
 }
 
-// Points left of the area count as points at its edge. One unit left of it they look like marks.
-TEST_F(TextDriver, AStrokeOverTheLeftEdgeStaysWhole) {
+// Ink that begins left of the area or above it is read like ink that begins at the edge. One unit left of it points
+// look like marks.
+TEST_F(TextDriver, InkOverTheEdgeKeepsItsShape) {
   learn(0);
-  Ink page = TwoLines();
-  int left = 0xFFFF;
-  for (int i = 0; i < page.pairs(); ++i) left = std::min<int>(left, page.data()[2 * i]);
-  for (int markY : {0, 500}) {
-    for (int over = 1; over < 12; ++over) {
-      Ink sent, atEdge;
-      for (int i = 0; i + 1 < page.pairs(); ++i) {
-        const uint16_t* pair = page.data() + 2 * i;
-        const int x = pair[0] - left - over;
-        const bool isMark = pair[0] == 0xFFFF;
-        sent.point(isMark ? -1 : x, isMark ? markY : pair[1]);
-        atEdge.point(isMark ? -1 : std::max(x, 0), pair[1]);
+  const Ink page = TwoLines();
+  int left = 0xFFFF, top = 0xFFFF;
+  for (const uint16_t* pair = page.words().data(); pair[1] != 0xFFFF; pair += 2) {
+    left = std::min<int>(left, pair[0]);
+    if (pair[0] != 0xFFFF) top = std::min<int>(top, pair[1]);
+  }
+  const auto textsOf = [this](const Ink& ink) {
+    EXPECT_EQ(read(ink, 1), 0);
+    return std::vector<uint16_t>(result_, std::find(result_, std::end(result_), 0));
+  };
+  for (const bool isAbove : {false, true}) {
+    const auto over = [&](int units) { return isAbove ? page.moved(0, -top - units) : page.moved(-left - units, 0); };
+    const std::vector<uint16_t> expected = textsOf(over(0));
+    EXPECT_EQ(FirstOf(result_), u"\u4E10\u4E11\u4E12\u4E13\u4E14\u4E15\u4E16\u4E17");
+    for (const int units : {1, 2, 3, 5, 8, 12, 40, 90}) {
+      for (const int markY : {0, 500}) {
+        Ink sent = over(units);
+        for (int i = 0; i + 1 < sent.pairs(); ++i) {
+          if (page.words()[2 * i] == 0xFFFF) sent.data()[2 * i + 1] = static_cast<uint16_t>(markY);
+        }
+        EXPECT_EQ(textsOf(sent), expected) << units << (isAbove ? " above" : " left") << ", marks at " << markY;
       }
-      ASSERT_EQ(read(atEdge.end(), 1), 0);
-      const std::vector<uint16_t> expected(result_, std::find(result_, std::end(result_), 0));
-      ASSERT_EQ(read(sent.end(), 1), 0);
-      EXPECT_EQ(std::vector<uint16_t>(result_, std::find(result_, std::end(result_), 0)), expected)
-          << over << " over, marks at " << markY;
     }
   }
 }
