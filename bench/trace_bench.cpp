@@ -3,10 +3,12 @@
 // The Chinese databases are those that demo.sh makes, where they are there; without them that part is left out.
 #include <benchmark/benchmark.h>
 
+#include <random>
 #include <string>
 #include <vector>
 
 #include "bench/key_times.h"
+#include "engine/chinese/dictionaries/dictionary.h"
 #include "tests/support/chinese_tracing.h"
 #include "tests/support/files.h"
 #include "tests/support/ldb_builder.h"
@@ -61,17 +63,33 @@ void EnglishZigzag(benchmark::State& state) { Draw(state, English(), {Zigzag()})
 BENCHMARK(EnglishWord)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(EnglishZigzag)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-void Chinese(benchmark::State& state, const std::vector<Finger::Path>& paths) {
+// As many phrases of the user's own as there is room for.
+void FillDictionary(RN5CPLingInfo* ling) {
+  std::mt19937 random(1);
+  for (int i = 0; i < 3000; ++i) {
+    uint16_t ids[3];
+    for (uint16_t& id : ids) id = static_cast<uint16_t>(random() % ling->slots[0]->regularPids);
+    RN5_CP_UdbUsePhrase(ling, &ling->udb, ids, 2 + random() % 2, PhoneticIdKind(ling), kCpSentence, 0, false);
+  }
+}
+
+void Chinese(benchmark::State& state, const std::vector<Finger::Path>& paths, bool knowsOwnPhrases = false) {
   static ChineseTracer tracer(Made("chinese.ldb"), Made("chinese_spellings.ldb"));
   if (tracer.bound != kRn5Ok) return state.SkipWithError("run demo.sh once, it makes the databases");
+  std::vector<uint8_t> phrases(kCpMinDictionary);
+  RN5CPUdbActivate(tracer.ling(), nullptr, phrases.data(), kCpMinDictionary);
+  if (knowsOwnPhrases) FillDictionary(tracer.ling());
   Draw(state, &tracer, paths);
+  RN5CPUdbActivate(tracer.ling(), nullptr, nullptr, 0);
 }
-void ChineseWord(benchmark::State& state) {
-  Chinese(state, Paths({"nihao", "zhongguo", "women", "shijian", "xuesheng", "pengyou", "gongzuo", "beijing", "xihuan",
-                        "jintian", "mingtian", "xiexie", "dianhua", "shenme", "zhidao", "yinwei", "suoyi", "keyi"}));
-}
+const std::vector<std::string> kChineseWords = {"nihao",   "zhongguo", "women",  "shijian", "xuesheng", "pengyou",
+                                                "gongzuo", "beijing",  "xihuan", "jintian", "mingtian", "xiexie",
+                                                "dianhua", "shenme",   "zhidao", "yinwei",  "suoyi",    "keyi"};
+void ChineseWord(benchmark::State& state) { Chinese(state, Paths(kChineseWords)); }
+void ChineseWordBesideOwnPhrases(benchmark::State& state) { Chinese(state, Paths(kChineseWords), true); }
 void ChineseZigzag(benchmark::State& state) { Chinese(state, {Zigzag()}); }
 BENCHMARK(ChineseWord)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(ChineseWordBesideOwnPhrases)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK(ChineseZigzag)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 }  // namespace

@@ -29,6 +29,7 @@ void ForgetSeen(RN5CPUdbInfo* dictionary) {
   const uint32_t counter = RN5_CP_UdbUpdateCounter(*dictionary);
   dictionary->buildCounter = counter - 1;
   dictionary->enumerationCounter = counter - 2;
+  dictionary->listed.updateCounter = counter - 1;
   dictionary->strokeScanBound = kCpNoStrokeScan;
 }
 

@@ -117,23 +117,48 @@ RN5Status CheckListing(const RN5CPLingInfo* ling, uint32_t kinds, const void* ou
   return out != nullptr && (kinds & (kCpUserAdded | kCpLearned)) != 0 ? kRn5Ok : kRn5OutOfRange;
 }
 
-// Finds a phrase by its place among those of the kinds, in the zones of the mode. `passed` counts those before it.
-bool FindPhrase(const RN5CPLingInfo* ling, uint32_t kinds, uint32_t index, RN5CPDictionaryEntry* entry,
-                uint32_t* passed) {
-  const bool strokes = !IsPhonetic(ling->inputMode);
-  const uint32_t end = strokes ? kCpDictionaryZones : kCpPhoneticZones;
-  *passed = 0;
-  for (uint32_t zone = strokes ? kCpPhoneticZones : 0; zone < end; ++zone) {
-    RN5CPDictionaryZone phrases(ling->udb, zone);
+RN5CPListedPhrase StartOfZone(const RN5CPUdbInfo& dictionary, uint32_t zone, uint32_t index) {
+  const RN5CPDictionaryHead& head = HeadOf(dictionary);
+  return {head.updateCounter, index, static_cast<uint16_t>(zone), head.zoneStarts[zone], head.zoneCounts[zone]};
+}
+
+// In the mode's zones.
+RN5CPListedPhrase StartOfList(const RN5CPLingInfo* ling) {
+  return StartOfZone(ling->udb, IsPhonetic(ling->inputMode) ? 0 : kCpPhoneticZones, 0);
+}
+
+// Goes on to the phrase with this index among those of the kinds. Past the last one `at` tells how many there are.
+bool GoTo(const RN5CPUdbInfo& dictionary, uint32_t kinds, uint32_t index, RN5CPListedPhrase* at,
+          RN5CPDictionaryEntry* entry) {
+  const uint32_t end = at->zone < kCpPhoneticZones ? kCpPhoneticZones : kCpDictionaryZones;
+  for (;;) {
+    RN5CPDictionaryZone phrases(dictionary, at->offset, at->count);
     while (phrases.next(entry)) {
       const bool wanted = (entry->type == kCpEntryUserAdded && (kinds & kCpUserAdded) != 0) ||
                           (entry->type == kCpEntryLearned && (kinds & kCpLearned) != 0);
-      if (!wanted) continue;
-      if (*passed == index) return true;
-      ++*passed;
+      if (wanted && at->index == index) {
+        at->offset = static_cast<uint16_t>(phrases.offset());
+        at->count = static_cast<uint16_t>(phrases.left() + 1);
+        return true;
+      }
+      at->index += wanted;
     }
+    if (at->zone + 1u == end) return false;
+    *at = StartOfZone(dictionary, at->zone + 1u, at->index);
   }
-  return false;
+}
+
+// Phrases are asked for in turn, so the search goes on from the last one. Only a list of both kinds does: a phrase may
+// become one of the other kind where it is.
+bool FindPhrase(RN5CPLingInfo* ling, uint32_t kinds, uint32_t index, RN5CPDictionaryEntry* entry) {
+  RN5CPListedPhrase* last = &ling->udb.listed;
+  RN5CPListedPhrase at = StartOfList(ling);
+  const bool both = (kinds & kCpUserAdded) != 0 && (kinds & kCpLearned) != 0;
+  const bool sameZones = (last->zone < kCpPhoneticZones) == (at.zone < kCpPhoneticZones);
+  if (both && sameZones && last->updateCounter == at.updateCounter && last->index <= index) at = *last;
+  if (!GoTo(ling->udb, kinds, index, &at, entry)) return false;
+  if (both) *last = at;
+  return true;
 }
 
 }  // namespace
@@ -159,7 +184,9 @@ RN5Status RN5CPMdbDeletePhrase(RN5CPLingInfo* ling, const RN5CPPhrase* phrase) {
 RN5Status RN5CPUdbGetPhraseCount(RN5CPLingInfo* ling, uint32_t kinds, uint32_t* count) {
   if (const RN5Status status = CheckListing(ling, kinds, count)) return status;
   RN5CPDictionaryEntry entry;
-  FindPhrase(ling, kinds, UINT32_MAX, &entry, count);
+  RN5CPListedPhrase end = StartOfList(ling);
+  GoTo(ling->udb, kinds, UINT32_MAX, &end, &entry);
+  *count = end.index;
   return kRn5Ok;
 }
 
@@ -167,8 +194,7 @@ RN5Status RN5CPUdbGetPhrase(RN5CPLingInfo* ling, uint32_t kinds, uint32_t index,
                             RN5CPExternalSpell* spell) {
   if (const RN5Status status = CheckListing(ling, kinds, phrase)) return status;
   RN5CPDictionaryEntry entry;
-  uint32_t passed = 0;
-  if (!FindPhrase(ling, kinds, index, &entry, &passed)) return kRn5IndexPastEnd;
+  if (!FindPhrase(ling, kinds, index, &entry)) return kRn5IndexPastEnd;
   const bool phonetic = IsPhonetic(ling->inputMode);
   phrase->count = entry.count;
   RN5_CP_IdsToChars(ling, 0, entry.ids, entry.count, !phonetic, phrase->chars);

@@ -8,6 +8,15 @@ using RN5CPUdbWrite = void (*)(void* callerData, uint8_t* to, const uint8_t* fro
 
 constexpr uint16_t kCpNoStrokeScan = 0xFFFF;
 
+// Where a phrase lies that the user taught, and its place in the list of them.
+struct RN5CPListedPhrase {
+  uint32_t updateCounter;  // the buffer's: it lies elsewhere when that has changed
+  uint32_t index;
+  uint16_t zone;
+  uint16_t offset;
+  uint16_t count;  // phrases of the zone from there on
+};
+
 struct RN5CPUdbInfo {
   uint8_t* buffer;  // null while none is attached
   RN5CPUdbWrite write;
@@ -18,4 +27,5 @@ struct RN5CPUdbInfo {
   uint16_t strokeScanStart;  // the first phrase of its zone that doesn't begin with a lower id than the bound
   uint16_t strokeScanCount;  // phrases of the zone from there on
   uint16_t strokeScanBound;  // kCpNoStrokeScan after the keys or the dictionary changed
+  RN5CPListedPhrase listed;  // the last one that was asked for
 };

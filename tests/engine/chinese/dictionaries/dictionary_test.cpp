@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <random>
 
 #include "engine/alpha/records/list_state.h"
 #include "engine/alpha/setup/system.h"
@@ -248,6 +249,39 @@ TEST_F(CpDictionary, ListsWhatTheUserTaught) {
             u"0");
   RN5CPSetInputMode(ling(), kCpCangjie);
   EXPECT_EQ(at(3, 0), u"7") << "phrases by stroke are others";
+}
+
+// Whoever lists them asks for one after the other, and now and then some come and go in between.
+TEST_F(CpDictionary, ListsPhrasesThatChangeMeanwhile) {
+  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
+  std::mt19937 random(3);
+  uint32_t index = 0;
+  for (int step = 0; step < 3000; ++step) {
+    const std::u16string phrase = {chars[random() % 16], chars[random() % 16], chars[random() % 16]};
+    if (step < 100 || step % 20 == 0) Use(typist_, phrase, random() % 4 == 0 ? kCpFromUserAdded : kCpSentence);
+    if (step % 30 == 0) remove(phrase);
+    for (uint32_t kinds : {kCpUserAdded | kCpLearned, uint32_t{kCpLearned}}) {
+      Words expected;
+      for (uint32_t zone = 0; zone < kCpPhoneticZones; ++zone) {
+        RN5CPDictionaryZone phrases(ling()->udb, zone);
+        for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+          constexpr uint32_t kKinds[] = {0, kCpLearned, kCpUserAdded};
+          if ((kinds & kKinds[entry.type]) == 0) continue;
+          uint16_t text[kCpMaxDictPhrase];
+          RN5_CP_IdsToChars(ling(), 0, entry.ids, entry.count, false, text);
+          expected.emplace_back(text, text + entry.count);
+        }
+      }
+      uint32_t count = 0;
+      RN5CPUdbGetPhraseCount(ling(), kinds, &count);
+      ASSERT_EQ(count, expected.size()) << step;
+      RN5CPPhrase listed = {};
+      RN5CPUdbGetPhrase(ling(), kinds, index, &listed, nullptr);
+      ASSERT_EQ(std::u16string(listed.chars, listed.chars + listed.count), index < count ? expected[index] : u"")
+          << step;
+    }
+    index = index > 100 ? random() % 100 : index + 1;
+  }
 }
 
 TEST_F(CpDictionary, OffersWhatItLearned) {
