@@ -23,7 +23,6 @@ namespace {
 constexpr jint kNoMemoryForResult = -2;
 constexpr jint kVersionsApart = 26;  // a European database that this engine can't read
 
-constexpr size_t kMaxPoints = 2000;
 constexpr size_t kMaxPrevious = 5;
 
 constexpr const char* kSystemFolder = "/system/chn_sipdb/hwrdb/";
@@ -94,7 +93,7 @@ void Release() {
 }
 
 struct Ink {
-  uint16_t values[2 * kMaxPoints];
+  uint16_t values[2 * kMaxInkPairs];
   uint16_t pointCount;
 };
 
@@ -127,7 +126,7 @@ void DumpInk(const Ink& ink) {
 }
 
 void TakeInk(JNIEnv* env, jintArray from, jint sentCount, Ink* ink) {
-  ink->pointCount = static_cast<uint16_t>(std::min(UsablePoints(env, from, sentCount), kMaxPoints));
+  ink->pointCount = static_cast<uint16_t>(std::min<size_t>(UsablePoints(env, from, sentCount), kMaxInkPairs));
   CopyLow16(env, from, 2 * size_t{ink->pointCount}, ink->values);
   DumpInk(*ink);
 }

@@ -10,7 +10,7 @@
 //   ink/strokes.h        what is known of every stroke
 //   records/seg_line.h   a line on its way into characters; seg_path.h there, one way to cut it
 //   memory/              what the block and the images are made of: stack.h lends scratch memory, sections.h finds the
-//                        parts of an image, results.h has the status of a call
+//                        parts of an image, results.h has the status of a call and the most ink it takes
 //   codes/               languages (languages.h), and letters with their case (letter_checks.h)
 //   char_pairs.h, look_alikes.h   which character follows which, and which look the same, as the bound images say
 #pragma once
@@ -25,9 +25,8 @@
 #include "handwriting/ground/memory/results.h"
 #include "handwriting/ground/memory/stack.h"
 
-constexpr uint32_t kHwrStateBytes = 820;   // kept free for HwrEngineState
-constexpr uint32_t kInkAreaBytes = 16384;  // 4096 pairs of ink
-constexpr uint16_t kMaxInkPairs = 4096;
+constexpr uint32_t kHwrStateBytes = 820;  // kept free for HwrEngineState
+constexpr uint32_t kInkAreaBytes = 4 * kMaxInkPairs;
 constexpr uint16_t kPageStrokes = 768;  // records of a page
 constexpr uint16_t kLineStrokes = 192;  // and of a line
 constexpr uint16_t kMaxCandidates = 10;

@@ -1,7 +1,10 @@
-// What a recognition answers beside its candidates: a status, and where each character of a text was written.
+// How much ink a recognition takes, and what it answers beside its candidates: a status, and where each character of a
+// text was written.
 #pragma once
 
 #include <cstdint>
+
+constexpr uint16_t kMaxInkPairs = 4096;
 
 enum HwrStatus : int16_t {
   kHwrOk = 0,

@@ -93,7 +93,7 @@ final class HandwritingNativesTest {
 
   private static void ink() {
     final int[] ink = {10, 20, -1, 0, 0x1FFFF, 0xFFFF};
-    final int[] longInk = new int[2 * 2500];
+    final int[] longInk = new int[2 * 4500];
     for (int i = 0; i < longInk.length; ++i) longInk[i] = i;
     // ink, the count that Java sends, what arrives
     final Object[][] cases = {
@@ -102,8 +102,8 @@ final class HandwritingNativesTest {
       {ink, 1, "1 points [10 20]"},
       {ink, -3, "0 points []"},
       {null, 3, "0 points []"},
-      {longInk, 2500, "2000 points [0 1]..[3998 3999]"},
-      {longInk, 65536 + 3, "2000 points [0 1]..[3998 3999]"},
+      {longInk, 4500, "4096 points [0 1]..[8190 8191]"},
+      {longInk, 65536 + 3, "4096 points [0 1]..[8190 8191]"},
     };
     OrbeHWService.nativeHWLoadDB("ko", 0);
     Recording.takeCalls();
