@@ -200,7 +200,7 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
 
   const CbBox box = ComputeBoundBox(ink, 2 * n);
   const int width = box.maxX - box.minX, height = box.maxY - box.minY;
-  const int dot = brush.penWidth / 2;
+  const int dot = CbDotPixels(brush.penWidth) / 2;
   if (width <= dot && height <= dot) {
     state->segmentCount = 4;
     return DrawDot(ink, n, dot, result, bytes);

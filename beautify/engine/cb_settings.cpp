@@ -30,7 +30,7 @@ int CbInitEngine(void* block) {
   state->slantDir = 1;
   state->rectWidth = 1280;
   state->rectHeight = 1024;
-  state->pixelDensity = 38;
+  state->pixelDensity = kCbUsualDensity;
   state->refSizeSwitch = 0;
   state->beautifyMode = 0;
   state->littleStrokeFlag = 0;

@@ -14,6 +14,7 @@
 #include "beautify/engine/renderers/dispatch.h"
 #include "beautify/engine/renderers/services.h"
 #include "beautify/engine/renderers/styles.h"
+#include "beautify/engine/segments/segment.h"
 
 namespace {
 
@@ -34,6 +35,12 @@ bool HasNoArea(const Outline& outline) {
 // Every segment gets an outline, or its neighbours in the stroke would have nothing to join to.
 void Draw(CbSegment* segment, int penWidth, uint16_t style, Outline* out) {
   out->count = 0;
+  if (segment->location == kCbWhole && IsTap(segment->points, segment->pointCount)) {
+    // Most styles lay a dot along its way. That of a finger that slipped would make a hairline across it, so only the
+    // point where it came down counts.
+    segment->strokeType = kCbDian;
+    segment->pointCount = 1;
+  }
   const bool drawn = CalContour(segment, penWidth, out->pieces.data(), &out->count, style) == 0;
   const bool isZeros = drawn && out->count == 2 && HasNoArea(*out) && out->pieces[0][0] == CbPoint{0, 0};
   if (!drawn || out->count > kMaxPieces || isZeros) {

@@ -1,6 +1,9 @@
 #include "beautify/engine/records/memory.h"
 
+#include <algorithm>
 #include <cmath>
+
+#include "base/numbers.h"
 
 namespace {
 
@@ -20,6 +23,10 @@ void InitGlobalRam(void* block) {
 void* GetGlobalRam() { return g_block; }
 
 int CbeGetPixelDensity() { return CbState(g_block)->pixelDensity; }
+
+int CbDotPixels(int pixels) {
+  return Saturate<int>(double(pixels) * std::max(CbeGetPixelDensity(), kCbUsualDensity) / kCbUsualDensity);
+}
 
 void CbeGetRect(uint16_t* width, uint16_t* height) {
   if (width) *width = CbState(g_block)->rectWidth;

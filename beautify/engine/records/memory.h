@@ -23,6 +23,8 @@ static_assert(sizeof(CbSegment) == 48 && kCbSegmentRoom == 6826);
 static_assert(kCbSegmentArea + kCbSegmentAreaSize == kCbStateArea);
 static_assert(kCbPoolArea + kCbPoolSize + 1 == kCbEngineRamSize);
 
+constexpr int kCbUsualDensity = 38;
+
 // A point list has at most so many pairs, because its count has 16 bits. Whoever writes one stops here: kCbPointsFull.
 constexpr int kCbMaxPoints = 65535;
 
@@ -69,6 +71,8 @@ void* GetGlobalRam();
 
 // The settings of the bound block.
 int CbeGetPixelDensity();
+// A size of dots, given in pixels for the usual density: on denser screens they grow as strokes do.
+int CbDotPixels(int pixels);
 void CbeGetRect(uint16_t* width, uint16_t* height);
 uint8_t GetSlantDir();
 

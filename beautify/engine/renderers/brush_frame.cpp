@@ -48,7 +48,9 @@ RawEnds rawEnds(const CbSegment& segment) {
 RawEnds spreadRawEnds(const CbSegment& segment) {
   const RawEnds ends = rawEnds(segment);
   if (!(ends.first == ends.last)) return ends;
-  return {move(ends.first, {-4, -4}), move(ends.last, {4, 4})};
+  // Beside the strokes of a dense screen, 4 pixels would leave a hairline.
+  const double by = 4 * CbDotPixels(1);
+  return {move(ends.first, {-by, -by}), move(ends.last, {by, by})};
 }
 
 void chordBand(CbPoint from, CbPoint to, Vector<double> chord, double startWidth, double endWidth, double pen,

@@ -37,7 +37,7 @@ CbBezier roundEnd(const CbBezier& centre, double pen, double reach, CbPoint uppe
 }  // namespace
 
 int CalHandPrintedRoundDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  const int r = static_cast<uint16_t>(static_cast<uint32_t>(penWidth) / 3), h = r >> 1;
+  const int r = dotReach(penWidth), h = r >> 1;
   const CbPoint c = midpoint(segment->ctrl[0], segment->ctrl[3]);
   const int left = std::max(c.x - r, 0), top = std::max(c.y - r, 0), right = c.x + r, bottom = c.y + r;
   const auto at = [](int x, int y) { return toPoint(x, y); };

@@ -33,7 +33,7 @@ CbPoint innerAfter(const CbBezier& curve, double t) { return backPiece(curve, 1 
 }  // namespace
 
 int CalItalicDiamondDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  const int r = static_cast<uint16_t>(static_cast<uint32_t>(penWidth) / 3), quarter = r >> 2, half = r >> 1;
+  const int r = dotReach(penWidth), quarter = r >> 2, half = r >> 1;
   const CbPoint c = midpoint(segment->ctrl[0], segment->ctrl[3]);
   const int left = std::max(c.x - 2 * r, 0), top = std::max(c.y - 2 * r, 0);
   const int right = c.x + 2 * r, bottom = c.y + 2 * r;

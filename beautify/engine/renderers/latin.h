@@ -3,6 +3,7 @@
 
 #include "beautify/engine/geometry/beziers.h"
 #include "beautify/engine/records/types.h"
+#include "beautify/engine/renderers/services.h"
 
 int CalHandPrintedLine(CbSegment* segment, int penWidth, CbRendererOutput* out);
 int CalHandPrintedArcC(CbSegment* segment, int penWidth, CbRendererOutput* out);
@@ -40,6 +41,9 @@ inline bool hasNoLength(CbSegment* segment, CbRendererOutput* out) {
   segment->flags &= 0x0FFF;
   return true;
 }
+
+// How far the pen reaches from the middle of a dot.
+inline int dotReach(int penWidth) { return toCoord(CbDotPixels(penWidth) / 3); }
 
 // A dot written with fewer points than this, and as a stroke of its own, gets the style's own shape of a dot.
 constexpr int kLongDot = 8;

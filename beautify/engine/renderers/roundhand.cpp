@@ -15,7 +15,7 @@ int CalRoundHandDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (segment->location != kCbWhole) return CalDefaultDian(segment, penWidth, out);
   constexpr double kDiagonal = 0.7071;
   using Point = Vector<double>;
-  const double r = static_cast<uint16_t>(static_cast<uint32_t>(penWidth) / 3);
+  const double r = dotReach(penWidth);
   const CbPoint middle = midpoint(segment->ctrl[0], segment->ctrl[3]);
   const Point c = {double(middle.x), double(middle.y)};
   const Point corner[4] = {

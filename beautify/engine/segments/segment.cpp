@@ -78,7 +78,9 @@ void FindJoints(const CbPoint* points, int count, Joints* joints) {
   for (CbStroke s = NextStroke(points, end, 0); s; s = NextStroke(points, end, s.next)) {
     const int last = s.first + s.count - 1;
     joints->add(s.first, Joints::kFirst);
-    for (int i = s.first + kArm; i <= last - kArm; ++i) AddCorner(points, i, joints);
+    // A finger at rest turns, but draws no corners.
+    const int end = IsTap(points + s.first, s.count) ? 0 : last - kArm;
+    for (int i = s.first + kArm; i <= end; ++i) AddCorner(points, i, joints);
     joints->add(last, Joints::kLast);
   }
 }
@@ -229,6 +231,14 @@ Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segmen
 }
 
 }  // namespace
+
+bool IsTap(const CbPoint* stroke, int count) {
+  constexpr int kSlip = 8;  // less in ink, but the slant has come in between
+  CbPoint min, max;
+  CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
+  const int slip = CbDotPixels(kSlip);
+  return max.x - min.x <= slip && max.y - min.y <= slip;
+}
 
 uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int* segmentCount, double dotSize) {
   Joints joints(count);

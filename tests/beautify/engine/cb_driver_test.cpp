@@ -31,28 +31,66 @@ TEST(CbBeautify, OneContourAStroke) {
   }
 }
 
+// Draws a dot below a stroke, and returns the box round its outline.
+CbBox DrawDot(Engine* engine, const Ink& dot) {
+  EXPECT_EQ(engine->beautify(Ink().line(200, 200, 600, 220).up().add(dot).up().end()), kCbOk);
+  const auto contours = engine->contours();
+  EXPECT_GE(contours.size(), 2u);
+  return ComputeBoundBox(contours[1][0].p, static_cast<int>(8 * contours[1].size()));
+}
+
+int Width(const CbBox& box) { return box.maxX - box.minX; }
+int Height(const CbBox& box) { return box.maxY - box.minY; }
+
 // Whatever a style makes of it: a dot drawn inside a character must not vanish.
 TEST(CbBeautify, ATapInsideACharacterIsSeen) {
   Engine engine;
   for (int style = 0; style < 34; ++style) {
     SCOPED_TRACE(style);
     engine.style(style, 50);
-    ASSERT_EQ(engine.beautify(Ink().line(200, 200, 600, 220).up().point(400, 400).up().end()), kCbOk);
-    const auto contours = engine.contours();
-    ASSERT_GE(contours.size(), 2u);
-    int left = 0xFFFF, right = 0, top = 0xFFFF, bottom = 0;
-    for (const CbBezier& b : contours[1]) {
-      for (const CbPoint p : b.p) {
-        left = std::min<int>(left, p.x);
-        right = std::max<int>(right, p.x);
-        top = std::min<int>(top, p.y);
-        bottom = std::max<int>(bottom, p.y);
-      }
+    const CbBox box = DrawDot(&engine, Ink().point(400, 400));
+    EXPECT_GT(Width(box), 5);
+    EXPECT_GT(Height(box), 5);
+    EXPECT_NEAR(box.minX + box.maxX, 800, 40);
+    EXPECT_NEAR(box.minY + box.maxY, 800, 40);
+  }
+}
+
+// A dot is no smaller when the finger slips a little, or trembles for a while.
+TEST(CbBeautify, ATapMayMove) {
+  Ink trembling;
+  for (int i = 0; i < 200; ++i) trembling.point(400 + i * i % 7, 400 + i * i * i % 5);
+  const Ink taps[] = {Ink().line(400, 400, 401, 400, 1), Ink().line(400, 400, 400, 403, 1),
+                      Ink().line(405, 400, 400, 405, 1), trembling};
+  Engine engine;
+  for (int style = 0; style < 34; ++style) {
+    engine.style(style, 50);
+    const CbBox still = DrawDot(&engine, Ink().point(400, 400));
+    for (const Ink& tap : taps) {
+      SCOPED_TRACE("style " + std::to_string(style) + ", tap " + std::to_string(&tap - taps));
+      const CbBox box = DrawDot(&engine, tap);
+      EXPECT_GE(Width(box), Width(still));
+      EXPECT_GE(Height(box), Height(still));
     }
-    EXPECT_GT(right - left, 5);
-    EXPECT_GT(bottom - top, 5);
-    EXPECT_NEAR(left + right, 800, 40);
-    EXPECT_NEAR(top + bottom, 800, 40);
+  }
+}
+
+TEST(CbBeautify, DotsGrowWithTheDensityAsStrokesDo) {
+  Engine engine;
+  const Ink tap = Ink().point(400, 400);
+  for (int style = 0; style < 34; ++style) {
+    SCOPED_TRACE(style);
+    engine.style(style, 24);
+    int among[2], alone[2];
+    for (const int i : {0, 1}) {
+      CbSetRect(1280, 1024, i == 0 ? 38 : 190, engine.block());
+      among[i] = Width(DrawDot(&engine, tap));
+      EXPECT_EQ(engine.beautify(Ink(tap).up().end()), kCbOk);
+      const auto contours = engine.contours();
+      alone[i] = Width(ComputeBoundBox(contours[0][0].p, 32));
+    }
+    EXPECT_NEAR(double(among[1]) / among[0], 5, 1);
+    EXPECT_EQ(alone[1], 5 * alone[0]);
   }
 }
 
