@@ -1,5 +1,7 @@
 #include "bridge/alpha/alphabetic.h"
 
+#include <utility>
+
 #include "base/clear.h"
 #include "bridge/files/databases.h"
 #include "bridge/touch/builtin_keyboard.h"
@@ -16,6 +18,7 @@
 #include "engine/alpha/setup/system.h"
 #include "engine/core/input/key_input.h"
 #include "engine/core/layouts/builtin_keyboards.h"
+#include "engine/core/symbols/class.h"
 
 namespace {
 
@@ -68,6 +71,27 @@ RN5Status ENG_BuildSpell() {
   if (BuildList() == kRn5Ok) return kRn5Ok;
   RN5ClearAllSymbs(&sAwIME.input);
   return BuildList();
+}
+
+// ---- Keys ----
+
+bool BelongsToWords(uint16_t character) {
+  constexpr uint16_t kTypographicApostrophe = 0x2019;
+  return RN5GetSymbolClass(character) == kSymbolLetter || character == '\'' || character == '-' ||
+         character == kTypographicApostrophe;
+}
+
+// A letter with an accent, or of another script, that Java's keyboard has and the built-in one doesn't.
+RN5Status AddWithoutKey(uint16_t character) {
+  constexpr uint8_t kWholeWeight = 255;
+  RN5WordSymbInfo& input = sAwIME.input;
+  const uint32_t shifted = input.inputFlags & kFlagShift ? kShiftOnce : kShiftNone;
+  const uint32_t shift = input.inputFlags & kFlagCapsLock ? uint32_t{kShiftCapsLock} : shifted;
+  const uint8_t wordSymbolsOnly = std::exchange(input.wordSymbolsOnly, uint8_t{0});  // an apostrophe is no letter
+  const RN5Status status = RN5AddCustomSymbolSet(&input, &character, &kWholeWeight, 1, 0, shift, sAwIME.defaultIndex);
+  input.wordSymbolsOnly = wordSymbolsOnly;
+  if (status == kRn5Ok) input.inputFlags &= ~uint32_t{kFlagShift};
+  return status;
 }
 
 // ---- The user's words ----
@@ -177,7 +201,10 @@ void PYM_ENG_SetXMLLayoutValue(uint16_t width, uint16_t height) {
 
 RN5Status PYM_ENG_AddOneChar(uint16_t character) {
   uint16_t functionKey = 0;
-  RN5KDB_ProcessKeyBySymbol(&sAwIME.keyboard, character, 0, sAwIME.defaultIndex, &functionKey, 0);
+  const bool typesItself = sAwIME.keyboard.primaryNumber == kEnglishKeyboard && BelongsToWords(character);
+  const RN5Status pressed =
+      RN5KDB_ProcessKeyBySymbol(&sAwIME.keyboard, character, 0, sAwIME.defaultIndex, &functionKey, typesItself);
+  if (pressed == kRn5NoKey && typesItself) AddWithoutKey(character);
   const RN5Status status = BuildList();
   sAwIME.substitutionTakenBack = 0;
   return status;

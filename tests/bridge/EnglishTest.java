@@ -17,6 +17,7 @@ final class EnglishTest {
     words();
     keys();
     shiftBeforeTheChoice();
+    charactersWithoutAKey();
     settingsReport();
     places();
     rereading();
@@ -89,6 +90,28 @@ final class EnglishTest {
     Check.equal("a list in capitals behind the key", "HELLO", EnglishTypist.candidates().get(0));
     EnglishTypist.candidatesFor("");
     OrbeDecoderService.nativePYMAWSetUnShift();
+  }
+
+  /** The application's keyboard may have more keys than the one built in. */
+  private static void charactersWithoutAKey() throws Exception {
+    for (String word : new String[] {"we're", "man's", "when's", "x-ray"}) {
+      EnglishTypist.candidatesFor(word);
+      Check.equal("a mark stays", word, EnglishTypist.preselected());
+    }
+    EnglishTypist.candidatesFor("dpn't");
+    Check.equal("beside a slip, too", "don't", EnglishTypist.preselected());
+
+    Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être");
+    EnglishTypist.start("marks.ldb");
+    for (String word : new String[] {"für", "και"}) {
+      EnglishTypist.candidatesFor(word);
+      Check.equal("a letter is meant as it is", word, EnglishTypist.preselected());
+    }
+    EnglishTypist.candidatesFor("");
+    OrbeDecoderService.nativePYMAWSetShift();
+    EnglishTypist.type("êt");
+    Check.isTrue("with a capital for itself alone", EnglishTypist.candidates().contains("Être"));
+    EnglishTypist.start(DATABASE.toString());
   }
 
   /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */

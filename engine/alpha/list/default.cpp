@@ -55,6 +55,15 @@ bool IsInDatabase(const RN5AWListBuild& build, uint16_t letter) {
   return false;
 }
 
+// In any case.
+bool IsCommonWord(const RN5AWListBuild& build, const uint16_t* symbols, uint32_t length) {
+  uint32_t index = 0;
+  uint8_t exact = 0, allLower = 0;
+  return _RN5AWLdbFindWordIndex(build.ling, build.language, kLookupWhole, symbols, length, &index, &exact, &allLower) ==
+             kRn5WordFound &&
+         index < build.cmn->ldb.lists[kLdbMainList].frequentCount;
+}
+
 // "I" for "i": a letter key always offers its letter as a word, but only the capital may be one. The candidates don't
 // tell: behind a single key, longer words are cut to their letter.
 bool IsCapitalWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
@@ -78,6 +87,27 @@ uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   if (KindOf(fixed) != kKindExact && IsOtherKind(second)) return kKeep;
   const bool startsWithDigit = fixed.wordLen != 0 && RN5GetSymbolClass(fixed.symbols[0]) == kSymbolDigit;
   return build.fixedPreferred && !(build.count == 1 && startsWithDigit) ? kKeep : kUndecided;
+}
+
+// Nobody hits a mark by mistake: "man's" is meant so, whatever word is close to it.
+bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  const auto isDropped = [&word](const RN5SymbRecord& symbol) {
+    const uint16_t mark = TypedSymbol(symbol);
+    const uint16_t* const end = word.symbols + word.wordLen;
+    return _RN5SymbolClassIsOne(mark) && symbol.kind != kKeySmartPunctuation &&
+           std::find(word.symbols, end, mark) == end;
+  };
+  return CountSymbols(build, isDropped) != 0;
+}
+
+// No list has them all, but "city's" is as right as "city", and not "it's".
+bool IsPossessive(const RN5AWListBuild& build) {
+  constexpr uint32_t kShortestNoun = 3;
+  const RN5SymbWord& typed = build.exact;
+  if (!build.hasExact || typed.length < kShortestNoun + 2) return false;
+  const uint32_t noun = typed.length - 2u;
+  if (typed.symbols[noun] != '\'' || RN5SymToLower(typed.symbols[noun + 1], build.info->locale) != 's') return false;
+  return IsCommonWord(build, typed.symbols, noun);
 }
 
 // Numbers, addresses and the like aren't corrected.
@@ -129,6 +159,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   const RN5AWCandWord& second = *SelLstWordAt(list, 1);
   uint32_t choice = ByShape(build, first, second);
   if (choice == kUndecided) choice = ByTypedWord(build, second);
+  if (choice == kUndecided && (DropsMark(build, second) || IsPossessive(build))) choice = kKeep;
   if (choice == kUndecided) choice = ByInput(build, second);
   if (choice != kUndecided) return choice;
   return build.cmn->build.demoteRule && !first.demoteFlag && second.demoteFlag ? kKeep : kCorrect;
