@@ -72,6 +72,8 @@ final class TraceTest {
     Check.equal("as slowly as can be", "something", firstFor(Tracer.slowly(something)));
     final int[] seen = new Tracer(0, 1, List.of("seen")).paths.get(0);
     Check.equal("beyond the last letter", "seen", firstFor(Tracer.tooFar(seen, 90)));
+    final int[] in = new Tracer(0, 1, List.of("in")).paths.get(0);
+    Check.equal("onto the space bar", "in", firstFor(Tracer.tooFar(in, 120)));
     for (String[] words : hurried) {
       Check.equal("one vowel of two", words[1], firstFor(new Tracer(0, 1, List.of(words[0])).paths.get(0)));
     }
@@ -197,6 +199,14 @@ final class TraceTest {
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(tracer.paths.get(1));
     Check.equal("the next word", "中国", ChineseTypist.candidates(1).get(0));
+    Check.equal("a path behind one that waits for its choice", 43, Tracer.draw(tracer.paths.get(0)));
+    Check.equal("leaves the list", "中国", ChineseTypist.candidates(1).get(0));
+    Check.equal("typing goes on", 0, ChineseTypist.type("ren"));
+    Check.equal("behind the word", "中国人", ChineseTypist.candidates(1).get(0));
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(1));
+    OrbeDecoderService.nativeImPYMCHNProcessBackspace();
+    Check.equal("a drawn word can be taken back", "", OrbeDecoderService.nativeImPYMCHNGetSpell());
 
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(tracer.paths.get(2));

@@ -12,10 +12,14 @@ inline RN5Status LoadDrawnKeys(RN5KDBInfo* kdb, uint32_t number, const std::vect
                                                static_cast<uint8_t>(number >> 8), kDrawnWidth, kDrawnHeight, 1);
   for (const DrawnKey& key : keys) {
     const bool isSpace = key.letter == ' ';
+    const bool isDigit = key.letter >= '0' && key.letter <= '9';
     const uint16_t letter = isSpace ? uint16_t{'\r'} : static_cast<uint16_t>(key.letter);
     if (status != kRn5Ok) break;
-    status = RN5KDB_Load_AddKey(kdb, kNoKey, isSpace ? kTypeFunction : kTypeRegional, key.left, key.top, key.right,
-                                key.bottom, 1, &letter);
+    status = RN5KDB_Load_AddKey(kdb, kNoKey,
+                                isSpace   ? kTypeFunction
+                                : isDigit ? kTypeNonRegional
+                                          : kTypeRegional,
+                                key.left, key.top, key.right, key.bottom, 1, &letter);
   }
   return status;
 }

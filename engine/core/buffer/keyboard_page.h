@@ -95,5 +95,8 @@ struct RN5KDBPage {
   uint16_t pool[kMaxPoolUnits];
 };
 
+// Where the letters begin, 0 without any. What lies above them, like a row of digits, is no part of a drawn word.
+uint16_t TopOfLetters(const RN5KDBPage& page);
+
 // The keys of the copy point into the copy's own pool.
 void CopyKeyboardPage(RN5KDBPage* to, const RN5KDBPage& from);

@@ -101,9 +101,11 @@ class MapMaker {
 
   // Both ways alike, or the angles of a path would change.
   void setScale() {
+    const uint16_t letters = TopOfLetters(page_);
     uint32_t left = 0xFFFF, top = 0xFFFF, right = 0;
     for (uint32_t i = 0; i < page_.keyCount; ++i) {
       const RN5KDBRect& rect = page_.keys[i].rect;
+      if (rect.bottom < letters) continue;
       left = std::min<uint32_t>(left, rect.left);
       top = std::min<uint32_t>(top, rect.top);
       right = std::max<uint32_t>(right, rect.right);

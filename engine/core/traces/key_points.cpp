@@ -4,6 +4,7 @@
 
 #include "base/numbers.h"
 #include "engine/core/buffer/input_symbols.h"
+#include "engine/core/traces/path_keys.h"
 #include "engine/core/traces/path_list.h"
 
 namespace {
@@ -48,8 +49,14 @@ RN5KDBTracePoint* AppendBehind(RN5KDBTraceList* list, uint32_t order, float x, f
 
 // ---- Keys that the path crosses ----
 
+// A finger that slipped off a key taps its edge.
+void PutOnKey(const RN5KDBRect& key, RN5KDBTracePoint* point) {
+  point->x = std::clamp<float>(point->x, key.left, key.right);
+  point->y = std::clamp<float>(point->y, key.top, key.bottom);
+}
+
 // Puts a point wherever the key changes between two points.
-void InsertCrossedKeys(const RN5KDBInfo* kdb, RN5KDBTraceList* list, bool besideKeysOnly) {
+void InsertCrossedKeys(const RN5KDBInfo* kdb, const PathKeys& keys, RN5KDBTraceList* list, bool besideKeysOnly) {
   const float unit = _RN5KDB_KeyUnit(kdb, 1);
   const uint32_t count = list->count;
   for (uint32_t i = 0; i + 1 < count; ++i) {
@@ -66,7 +73,7 @@ void InsertCrossedKeys(const RN5KDBInfo* kdb, RN5KDBTraceList* list, bool beside
       const float share = static_cast<float>(k) / static_cast<float>(steps);
       const float x = a.x + share * (b.x - a.x);
       const float y = a.y + share * (b.y - a.y);
-      const uint16_t under = _RN5KDB_KeyAtPoint(kdb, x, y);
+      const uint16_t under = keys.onWay(x, y);
       if (under == key) continue;
       key = under;
       AppendBehind(list, ++order, x, y, key);
@@ -374,13 +381,17 @@ void SeparateSome(RN5KDBTraceList* list) {
 
 float SelectKeyPoints(const RN5KDBInfo* kdb, RN5KDBTraceList* list) {
   if (list->count == 0) return 0;
+  const PathKeys keys(kdb, *list);
   for (uint32_t i = 0; i < list->count; ++i) {
     RN5KDBTracePoint& point = list->points[i];
-    point.keyId = _RN5KDB_KeyAtPoint(kdb, point.x, point.y);
+    const bool isEnd = i == 0 || i + 1 == list->count;
+    point.keyId = isEnd ? keys.atEnd(point.x, point.y) : keys.onWay(point.x, point.y);
     point.score = 1;
+    const bool slipped = point.keyId != _RN5KDB_KeyAtPoint(kdb, point.x, point.y);
+    if (slipped && IsOnKey(point.keyId)) PutOnKey(FindKeyById(kdb, point.keyId)->rect, &point);
   }
   Renumber(list);
-  InsertCrossedKeys(kdb, list, true);
+  InsertCrossedKeys(kdb, keys, list, true);
   RemovePointsBesideKeys(list);
   if (list->count == 0) return 0;
   list->points[0].score += kKeyPointScore;
@@ -394,7 +405,7 @@ float SelectKeyPoints(const RN5KDBInfo* kdb, RN5KDBTraceList* list) {
   DropSlightTurns(list);
 
   Renumber(list);
-  InsertCrossedKeys(kdb, list, false);
+  InsertCrossedKeys(kdb, keys, list, false);
   Renumber(list);
   RefineAll(kdb, list);
   for (uint32_t i = 0; i < list->count; ++i) list->points[i].removed = !IsOnKey(list->points[i].keyId);

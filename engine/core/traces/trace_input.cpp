@@ -9,6 +9,7 @@
 #include "engine/core/buffer/touch_model.h"
 #include "engine/core/input/key_event.h"
 #include "engine/core/input/key_input.h"
+#include "engine/core/traces/path_keys.h"
 #include "engine/core/traces/path_list.h"
 
 namespace {
@@ -211,7 +212,7 @@ uint8_t RN5KDB_ShouldAutoAcceptBeforeTrace(RN5KDBInfo* kdb, const uint32_t* poin
 
   RN5KDBTraceList path;
   _RN5KDB_FilterTracePoints(kdb, &path, points, nullptr, count);
-  const RN5KDBKey* key = FindKeyById(kdb, _RN5KDB_KeyAtPoint(kdb, path.points[0].x, path.points[0].y));
+  const RN5KDBKey* key = FindKeyById(kdb, PathKeys(kdb, path).atEnd(path.points[0].x, path.points[0].y));
   *accept = !key || (key->kind != kKeyPunctuation && key->kind != kKeySmartPunctuation);
   return *accept;
 }

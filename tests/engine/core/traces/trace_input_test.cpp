@@ -41,6 +41,8 @@ TEST_F(TraceInput, EndsAndTurnsOfAPathAreLetters) {
       {"right angle", {{54, kTop}, {500, kTop}, {918, kTop}, {918, kBottom}}, "qom", true},
       {"there and back", {{54, kTop}, {500, kTop}, {918, kTop}, {500, kTop}, {162, kTop}}, "qow", true},
       {"from above the screen", {{54, -40}, {54, kTop}, {500, kTop}}, "qt", true},
+      {"from the space bar below a letter", {{756, 540}, {594, kTop}}, "ny", true},
+      {"to the place above a letter", {{756, kBottom}, {594, -40}}, "ny", true},
   };
   for (const auto& test : kCases) {
     SCOPED_TRACE(test.name);
@@ -50,6 +52,42 @@ TEST_F(TraceInput, EndsAndTurnsOfAPathAreLetters) {
     EXPECT_EQ(in->count > keyPoints().size(), test.crosses);
     EXPECT_NE(in->symbols[0].traceLength, 0u);
   }
+}
+
+RN5Status LoadKeysBelowDigits(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
+  constexpr uint16_t kRow = kDrawnHeight / 5, kWidth = kDrawnWidth / 10;
+  std::vector<DrawnKey> keys = PhoneKeys();
+  for (DrawnKey& key : keys) {
+    key.top = static_cast<uint16_t>(kRow + key.top * 4 / 5);
+    key.bottom = static_cast<uint16_t>(key.top + kRow - 1);
+  }
+  for (uint16_t i = 0; i < 10; ++i) {
+    const uint16_t left = static_cast<uint16_t>(i * kWidth), right = static_cast<uint16_t>(left + kWidth - 1);
+    keys.push_back({left, 0, right, kRow - 1, static_cast<char>('0' + i), 2});
+  }
+  return LoadDrawnKeys(kdb, number, keys);
+}
+
+TEST_F(TraceInput, WordsAreDrawnWithoutTheDigitsAboveTheirLetters) {
+  ASSERT_EQ(RN5KDB_Init(kdb, in, 1801, 0, 0, 0, LoadKeysBelowDigits, nullptr, nullptr), kRn5Ok);
+  const struct {
+    const char* name;
+    Finger::Path path;
+    const char* keyPoints;
+  } kCases[] = {
+      {"in a bow over them", {{594, 198}, {700, 100}, {756, 80}, {812, 100}, {918, 198}}, "yo"},
+      {"from the lower edge of one", {{594, 110}, {918, 198}}, "yo"},
+      {"from digit to digit", {{54, 66}, {162, 66}}, "01"},
+  };
+  for (const auto& test : kCases) {
+    SCOPED_TRACE(test.name);
+    RN5ClearAllSymbs(in);
+    ASSERT_EQ(draw(test.path), kRn5Ok);
+    EXPECT_EQ(keyPoints(), test.keyPoints);
+  }
+  RN5ClearAllSymbs(in);
+  ASSERT_EQ(draw({{54, 66}, {60, 70}}), kRn5Ok);  // a tap
+  EXPECT_EQ(in->symbols[0].alternatives[0].lower[0], '0');
 }
 
 // Ten times the points take ten times as long, not a hundred times.
