@@ -153,11 +153,20 @@ bool SetUpKeyMap(VkKeyMap* map, const RN5WordSymbInfo* info, uint32_t primaryLan
   return map->valid != 0;
 }
 
-uint32_t _VkKeyboard_KeyOfChar(const VkKeyMap& map, uint16_t symbol) {
-  symbol = WithoutSyllableMark(symbol, map.locale);
+namespace {
+
+uint32_t FindSymbol(const VkKeyMap& map, uint16_t symbol) {
   const uint16_t* const end = map.symbols + map.symbolCount;
   const uint16_t* const found = std::lower_bound(map.symbols, end, symbol);
   return found != end && *found == symbol ? map.keyOf[found - map.symbols] : kNoMapKey;
+}
+
+}  // namespace
+
+uint32_t _VkKeyboard_KeyOfChar(const VkKeyMap& map, uint16_t symbol) {
+  symbol = WithoutSyllableMark(symbol, map.locale);
+  const uint32_t key = FindSymbol(map, symbol);
+  return key != kNoMapKey ? key : FindSymbol(map, RN5SymToUpper(symbol, map.locale));  // keys may show capitals alone
 }
 
 VkPoint ToTraceUnits(const VkKeyMap& map, float x, float y) {

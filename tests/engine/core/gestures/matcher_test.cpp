@@ -148,11 +148,12 @@ class KeyMap : public testing::Test {
 };
 
 TEST_F(KeyMap, ASymbolBelongsToTheKeyThatShowsItFirst) {
-  ASSERT_TRUE(setUp({u"xb", u"b", u"eé", u"É"}));
+  ASSERT_TRUE(setUp({u"xb", u"b", u"eé", u"É", u"A"}));
   EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, 'b'), 1u);
   EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, 'B'), 1u);
   EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, u'é'), 2u);
   EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, u'É'), 3u);
+  EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, 'a'), 4u);
   EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, 'z'), kNoMapKey);
 }
 
