@@ -111,7 +111,7 @@ class LineCut {
   int run(uint16_t* lineEnds) const {
     int lines = 0, start = 0;
     for (int k = 1; k < count_; ++k) {
-      if (looksLikeOneLine(k) || belongsToLine(start, k)) continue;
+      if ((looksLikeOneLine(k) && !standsApart(start, k)) || belongsToLine(start, k)) continue;
       lineEnds[lines++] = static_cast<uint16_t>(k);
       start = k;
       if (lines == kMaxPageLines - 1) break;
@@ -121,6 +121,19 @@ class LineCut {
   }
 
  private:
+  Box boxOf(int first, int end) const {
+    Box box(strokes_[first]);
+    for (int i = first + 1; i < end; ++i) box.add(strokes_[i]);
+    return box;
+  }
+
+  // All that follows is below the line, and both are writing: the next line may begin anywhere then.
+  bool standsApart(int start, int k) const {
+    const Box line = boxOf(start, k), rest = boxOf(k, count_);
+    return rest.y0 > line.y1 && 2 * line.height() > maxH_ && 2 * rest.height() > maxH_;
+  }
+
+  // The classifier learned from lines that begin at the left.
   bool looksLikeOneLine(int k) const {
     const HcrStrokeInfo& before = strokes_[k - 1];
     const HcrStrokeInfo& next = strokes_[k];
@@ -156,8 +169,7 @@ class LineCut {
     const HcrStrokeInfo& before = strokes_[k - 1];
     const HcrStrokeInfo& next = strokes_[k];
     const Box p(before), q(next);
-    Box line(strokes_[start]);
-    for (int i = start + 1; i < k; ++i) line.add(strokes_[i]);
+    const Box line = boxOf(start, k);
     Box rest = q;
     for (int i = k + 1; i < count_; ++i) {
       rest.x1 = std::max(rest.x1, Signed(strokes_[i].x1));

@@ -74,6 +74,7 @@ TEST(EuropeanPages, AreRead) {
       {english.write({u"white night"}, joined), "white night"},
       {english.write({u"I want to go home"}), "I want to go home"},
       {english.write({u"the train", u"said with light", u"in the night"}), "the train said with light in the night"},
+      {english.write({u"go"}).add(english.write({u"", u"home"}).moved(300, 0)), "go home"},
   };
   Reader reader(english.database());
   for (const Row& row : rows) {
