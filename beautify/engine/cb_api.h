@@ -48,6 +48,7 @@ int CbSetDealLittleStrokeFlag(uint32_t flag, void* block);
 int CbSetPenTipDir(uint32_t direction, void* block);  // 1 to 7: 15 to 45 degrees in steps of 5; else 0
 
 // `result` has `kCbResultSize` zeroed bytes; `bytes` receives how many were written. The ink may be rescaled in place.
+// It may go over the left or the top edge: coordinates are read with their sign. Outlines end at the edge.
 int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes);
 
 // The older entry. Tools 0 (pen), 1 (writing brush), 2 (crayon), 5 (pen tip) and 8 (zen brush) draw the newest piece of

@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "beautify/engine/cb_api.h"
+#include "beautify/engine/contours/edge.h"
 #include "beautify/engine/contours/offset.h"
 #include "beautify/engine/contours/smoothing.h"
 #include "beautify/engine/geometry/beziers.h"
@@ -188,12 +189,8 @@ double SmallInkFactor(const CbBox& box, int density) {
   return std::min(double(6 * density) / size, kFarthest / std::max(box.maxX, box.maxY));
 }
 
-}  // namespace
-
-int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_t* bytes) {
-  if (!block || !words || !result || !bytes) return kCbNull;
+int Beautify(CbPoint* ink, int n, void* block, uint16_t* result, uint32_t* bytes) {
   CbEngineState* state = CbState(block);
-  CbPoint* ink = reinterpret_cast<CbPoint*>(words);
   if (state->beautifyMode == kSmoothingOnly) return FitCurveEx(result, bytes, 100.0f, ink, n);
   if (state->styleCount == 0) return kCbNoStyle;
   Brush brush = Distort(ReadBrush(*state), state->distortLevel);
@@ -216,6 +213,17 @@ int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_
   if (WantsOffsetContours(*state)) CbAnalyzeDengJuOutline(block, result, bytes, 0);
   enlargement.undo(reinterpret_cast<CbPoint*>(result), static_cast<int>(*bytes / sizeof(CbPoint)));
   return kCbOk;
+}
+
+}  // namespace
+
+int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_t* bytes) {
+  if (!block || !words || !result || !bytes) return kCbNull;
+  CbPoint* ink = reinterpret_cast<CbPoint*>(words);
+  const CbInset inset = MoveInkInside(ink, n);
+  const int status = Beautify(ink, n, block, result, bytes);
+  if (status == kCbOk) MoveContoursBack(inset, result, bytes);
+  return status;
 }
 
 int SimulateHTH(uint16_t* words, int n, int, int, void* block, uint16_t* result, uint32_t* bytes) {

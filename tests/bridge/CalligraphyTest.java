@@ -1,0 +1,90 @@
+import com.varnok.inputmethod.handwriting.ReturnInfo;
+import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
+import java.awt.geom.Path2D;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
+import java.util.Arrays;
+
+/** A character that goes over the edge of the writing area looks as it does inside, as far as it can be seen. */
+final class CalligraphyTest {
+  private static final int STYLES = 40;
+  private static final int END = 0xFFFF;
+  private static final int SIZE = 400;
+  // 不: where its strokes begin and end
+  private static final int[][] STROKES = {{0, 20, 400, 0}, {210, 10, 0, 240}, {200, 130, 205, 400}, {240, 160, 380, 250}};
+
+  public static void main(String[] arguments) {
+    Host.load();
+    OrbeHWCBService.nativeCBInitEngine();
+    final byte[] styles = styleDatabase();
+    Check.equal("styles", 0, OrbeHWCBService.nativeCBLoadPDB(styles.length, styles));
+
+    for (int style : new int[] {25, 18, 1, 10, 16, 17, 20, 21, 26, 22}) {
+      OrbeHWCBService.nativeCBSetStyle(style);
+      final Path2D inside = beautify(300, 300);
+      // Where the ink begins. A point at -1 looks like the end of a stroke.
+      for (int[] place : new int[][] {{-1, 300}, {-2, 300}, {-60, 300}, {300, -2}, {300, -60}, {-40, -40}}) {
+        final double differing = compare(inside, 300, 300, beautify(place[0], place[1]), place[0], place[1]);
+        Check.isTrue("style " + style + " at " + place[0] + ", " + place[1] + ": " + differing, differing < 0.08);
+      }
+    }
+    OrbeHWCBService.nativeCBCloseEngine();
+    Check.finish();
+  }
+
+  /** The number of styles, the first of the user's, how many these are, and eight parameters for each. */
+  private static byte[] styleDatabase() {
+    final ByteBuffer bytes = ByteBuffer.allocate(6 + 16 * STYLES).order(ByteOrder.LITTLE_ENDIAN);
+    bytes.putShort((short) STYLES).putShort((short) 34).putShort((short) 0);
+    for (int i = 0; i < STYLES; ++i) {
+      for (int value : new int[] {2, 2, 0, 4, 50, 10, 0, 0}) bytes.putShort((short) value);
+    }
+    return bytes.array();
+  }
+
+  private static Path2D beautify(int left, int top) {
+    final int[] ink = new int[24 * STROKES.length + 2];
+    int n = 0;
+    for (int[] s : STROKES) {
+      for (int i = 0; i <= 10; ++i) {
+        ink[n++] = left + s[0] + (s[2] - s[0]) * i / 10;
+        ink[n++] = top + s[1] + (s[3] - s[1]) * i / 10;
+      }
+      ink[n++] = END;
+      ink[n++] = 0;
+    }
+    ink[n++] = END;
+    ink[n++] = END;
+    final int[] words = new int[10000];
+    final ReturnInfo info = (ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, n / 2, words, words.length);
+    return outline(Arrays.copyOf(words, info.contourNum));
+  }
+
+  private static Path2D outline(int[] words) {
+    final Path2D path = new Path2D.Double(Path2D.WIND_NON_ZERO);
+    boolean open = false;
+    for (int i = 0; i < words.length; i += open ? 8 : 2) {
+      final boolean starts = !open;
+      open = words[i] != END;
+      if (!open) continue;
+      if (starts) path.moveTo(words[i], words[i + 1]);
+      else path.lineTo(words[i], words[i + 1]);
+      path.curveTo(words[i + 2], words[i + 3], words[i + 4], words[i + 5], words[i + 6], words[i + 7]);
+    }
+    return path;
+  }
+
+  /** How much of what can be seen of two drawings differs. */
+  private static double compare(Path2D a, int aLeft, int aTop, Path2D b, int bLeft, int bTop) {
+    int drawn = 0;
+    int differing = 0;
+    for (int y = Math.max(0, -bTop); y < SIZE; y += 4) {
+      for (int x = Math.max(0, -bLeft); x < SIZE; x += 4) {
+        final boolean inA = a.contains(aLeft + x + 0.5, aTop + y + 0.5);
+        if (inA) ++drawn;
+        if (inA != b.contains(bLeft + x + 0.5, bTop + y + 0.5)) ++differing;
+      }
+    }
+    return (double) differing / drawn;
+  }
+}
