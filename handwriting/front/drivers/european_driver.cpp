@@ -5,9 +5,11 @@
 #include "handwriting/front/drivers/european_driver.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <initializer_list>
 #include <iterator>
 
+#include "handwriting/front/preparation/dots.h"
 #include "handwriting/front/preparation/page_cut.h"
 #include "handwriting/front/setup/database.h"
 #include "handwriting/ground/engine_state.h"
@@ -55,8 +57,12 @@ class EuropeanPage {
     bindRecord();
     uint16_t lineEnds[kMaxPageLines + 1];
     if (hcrPreprocAllLines(&line_, lineEnds) != 0) return kHwrOk;
+    if (const int taps = wantsMarks() ? CountTaps(line_.pageInk, line_.pagePointCount, state_->refSize) : 0) {
+      return answerDots(taps);  // brought to the size of letters they would be some
+    }
     const int16_t status = readLines(lineEnds);
-    return status == kHwrOk && line_.sentenceCount == 0 ? answerDots() : status;
+    const int dots = line_.setAsideBefore + line_.dotLineCount;
+    return status == kHwrOk && line_.sentenceCount == 0 ? answerDots(dots) : status;
   }
 
  private:
@@ -167,11 +173,13 @@ class EuropeanPage {
     return status;
   }
 
+  bool wantsMarks() const { return state_->rangeFlags & (kRangeSymbols | kRangeMoreSymbols); }
+
   // A tap; where marks are wanted, also a stroke that is hardly more. Brought to the size of letters it would be one.
   // Beside others it must be small for them, too: tiny writing has tiny letters.
   bool isDot(const HcrStrokeInfo& stroke) const {
     if (stroke.pointCount == 1) return true;
-    if (!(state_->rangeFlags & (kRangeSymbols | kRangeMoreSymbols))) return false;
+    if (!wantsMarks()) return false;
     int most = state_->refSize / 10;
     if (line_.pageStrokeCount > 1) most = std::min(most, stats_.maxH / 4);
     return stroke.w <= most && stroke.h <= most;
@@ -246,14 +254,23 @@ class EuropeanPage {
     return hcrStructuralPostProc_LatinNew(&line_);
   }
 
+  // One above the other, and near.
+  bool isColon(int dots) const {
+    if (dots != 2 || line_.pageStrokeCount != 2) return false;
+    const auto apart = [](uint16_t a, uint16_t b) { return std::abs(static_cast<int16_t>(a - b)); };
+    const HcrStrokeInfo *a = line_.pageStrokes, *b = a + 1;
+    const int across = apart(a->cx, b->cx), down = apart(a->cy, b->cy);
+    return across < down && down < 2 * state_->refSize;
+  }
+
   // A page of nothing but dots, or of nothing that can be read.
-  int16_t answerDots() {
-    const int dots = line_.setAsideBefore + line_.dotLineCount;
+  int16_t answerDots(int dots) {
     state_->charInfoCount = 0;
     if (dots == 0) return unread_;
     uint16_t* out = state_->resultBuffer;
-    const bool oneCharacter = dots == 1 || dots == 3;
-    out = std::fill_n(out, oneCharacter ? 1 : dots, dots == 3 ? 0x2026 : '.');
+    const uint16_t mark = dots == 3 ? 0x2026 : isColon(dots) ? ':' : '.';
+    const bool oneCharacter = dots == 1 || mark != '.';
+    out = std::fill_n(out, oneCharacter ? 1 : dots, mark);
     *out++ = 0xFFFF;
     *out = 0;
     if (!state_->charInfoOut) return kHwrOk;

@@ -1,5 +1,6 @@
 #include "handwriting/front/preparation/dots.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "handwriting/front/preparation/ink_strokes.h"
@@ -56,4 +57,20 @@ uint16_t hcrPreprocCheckDot(uint16_t language, uint16_t range, const uint16_t* i
   if (hcrIsTwoDots(ink, pairCount, refSize)) return punctuation ? ':' : kNoCharacter;
   if (!IsCjkLanguage(language) || !hcrIsThreeDots(ink, pairCount, refSize)) return 0;
   return range & kRangeMoreSymbols ? 0x2026 : kNoCharacter;
+}
+
+int CountTaps(const uint16_t* ink, int pairCount, int refSize) {
+  constexpr int kMostTaps = 24;  // a line of them
+  InkStroke strokes[kMostTaps + 1];
+  const int count = FindInkStrokes(ink, pairCount, strokes, kMostTaps + 1);
+  if (count > kMostTaps) return 0;
+  int size = 0;
+  for (int i = 0; i < count; ++i) size = std::max({size, strokes[i].width(), strokes[i].height()});
+  if (size > std::max(refSize / 10, 1)) return 0;
+  for (int i = 1; i < count; ++i) {
+    const int across = std::abs(strokes[i].centreX() - strokes[i - 1].centreX());
+    const int down = std::abs(strokes[i].centreY() - strokes[i - 1].centreY());
+    if (std::max(across, down) < 3 * size) return 0;
+  }
+  return count;
 }

@@ -6,15 +6,13 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "handwriting/front/preparation/dots.h"
 #include "handwriting/front/preparation/ink_strokes.h"
 #include "handwriting/ground/engine_state.h"
 
 namespace {
 
 constexpr int kMaxStrokes = kMaxInkPairs / 2;
-
-int Height(const InkStroke& stroke) { return stroke.bottom + 1 - stroke.top; }
-int Width(const InkStroke& stroke) { return stroke.right + 1 - stroke.left; }
 
 // From the first stroke to the last one.
 struct Span {
@@ -33,14 +31,14 @@ struct Nearness {
 class Page {
  public:
   Page(const InkStroke* strokes, int count, int refSize) : strokes_(strokes), count_(count), refSize_(refSize) {
-    for (int i = 0; i < count; ++i) tallest_ = std::max(tallest_, Height(strokes[i]));
+    for (int i = 0; i < count; ++i) tallest_ = std::max(tallest_, strokes[i].height());
   }
 
   // The specks among these strokes are no part of the body.
   void setBody(Span span, int smallSize) {
     for (int i = span.first; i <= span.last; ++i) {
       const InkStroke& stroke = strokes_[i];
-      const bool speck = stroke.pointCount <= 1 && Height(stroke) < smallSize && Width(stroke) < smallSize;
+      const bool speck = stroke.pointCount <= 1 && stroke.height() < smallSize && stroke.width() < smallSize;
       isSpeck_[i] = speck;
       if (!speck) body_.extend(stroke);
     }
@@ -78,7 +76,7 @@ class Page {
   bool endsWithExclamation(int reach) const {
     const InkStroke &bar = strokes_[count_ - 2], &dot = strokes_[count_ - 1];
     const int leftGap = std::abs(body_.left - dot.left), rightGap = std::abs(dot.right - body_.right);
-    return Height(bar) > 4 * Width(bar) && below(count_ - 1) < 2 * reach && std::min(leftGap, rightGap) < reach;
+    return bar.height() > 4 * bar.width() && below(count_ - 1) < 2 * reach && std::min(leftGap, rightGap) < reach;
   }
 
   bool isSpeck(int i) const { return isSpeck_[i]; }
@@ -97,7 +95,7 @@ class Page {
 };
 
 Span FindBody(const InkStroke* strokes, int count, int smallSize) {
-  const auto isSmall = [&](int i) { return Height(strokes[i]) <= smallSize && Width(strokes[i]) <= smallSize; };
+  const auto isSmall = [&](int i) { return strokes[i].height() <= smallSize && strokes[i].width() <= smallSize; };
   Span body{0, count - 1};
   while (body.first < count - 1 && isSmall(body.first)) ++body.first;
   while (body.last > 0 && isSmall(body.last)) --body.last;
@@ -151,6 +149,7 @@ int CloseGaps(const Page& page, const InkStroke* strokes, Span kept, uint16_t* i
 int RemoveNPoint(uint16_t* ink, uint16_t* pairCount, uint16_t* skippedUnits, uint16_t refSize, uint16_t language) {
   // The end mark of the last stroke is needed to cut behind it.
   if (*pairCount < 2 || *pairCount > kMaxInkPairs || ink[2 * (*pairCount - 2)] != 0xFFFF) return 0;
+  if (CountTaps(ink, *pairCount, refSize)) return 0;  // three dots are no stroke with two strays
   InkStroke strokes[kMaxStrokes];
   const int count = FindInkStrokes(ink, *pairCount, strokes, kMaxStrokes);
   if (count <= 2) return 0;

@@ -10,6 +10,8 @@ struct InkStroke {
   int firstPoint = 0;
   int pointCount = 0;
 
+  int width() const { return right + 1 - left; }
+  int height() const { return bottom + 1 - top; }
   int centreX() const { return (left + right) / 2; }
   int centreY() const { return (top + bottom) / 2; }
   void extend(const InkStroke& other) {

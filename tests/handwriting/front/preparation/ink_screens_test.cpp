@@ -101,6 +101,12 @@ TEST_F(Screens, Dots) {
   const Ink openSmear = Ink().point(300, 300).point(303, 301).end();
   const Ink colon = Ink().point(300, 300).up().point(302, 400).up().end();
   const Ink thickColon = Ink().point(300, 300).point(301, 300).point(302, 300).up().point(302, 400).up().end();
+  // Beside larger ones, the first would be a stray.
+  const Ink wideDots =
+      Ink().point(300, 305).up().line(360, 300, 368, 306, 3).up().line(425, 300, 420, 304, 3).up().end();
+  const Ink fourDots =
+      Ink().point(50, 300).up().point(90, 304).point(93, 303).up().point(140, 300).up().point(190, 301).up().end();
+  const Ink tinyLetters = Ink().line(300, 300, 301, 307, 3).up().line(306, 300, 306, 307, 3).up().end();
   const Ink dots = Ink().point(300, 300).up().point(330, 302).up().point(360, 300).up().end();
   const std::vector<uint16_t> emptyCandidate = {0, 0xFFFF, 0};
   const Row rows[] = {
@@ -110,10 +116,13 @@ TEST_F(Screens, Dots) {
       {"whose stroke nobody ended", openSmear, 0, 0, emptyCandidate},
       {"two dots", colon, 17, 0x08, {':', 0xFFFF, 0}},
       {"two dots without symbols", colon, 17, 0, emptyCandidate},
-      {"strokes of three points are no dots", thickColon, 17, 0x08, {0}},
+      {"two dots that slipped", thickColon, 17, 0x08, {':', 0xFFFF, 0}},
       {"three dots", dots, 0, 0x10, {0x2026, 0xFFFF, 0}},
       {"three dots without symbols", dots, 0, 0, emptyCandidate},
-      {"three dots in Europe", dots, 17, 0x10, {0}},
+      {"three dots in Europe", dots, 17, 0x10, {0x2026, 0xFFFF, 0}},
+      {"which slipped", wideDots, 17, 0x10, {0x2026, 0xFFFF, 0}},
+      {"four dots", fourDots, 17, 0x08, {'.', '.', '.', '.', 0xFFFF, 0}},
+      {"tiny letters", tinyLetters, 17, 0x08, {0}},
   };
   for (const Row& row : rows) {
     open(row.language, row.range);
