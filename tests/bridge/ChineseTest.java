@@ -130,7 +130,7 @@ final class ChineseTest {
 
   /** The service may start before the keyboard has its height on the screen. */
   private static void beforeLayout() {
-    for (int height : new int[] {0, 660}) {
+    for (int height : new int[] {0, 3, 660}) {
       OrbeDecoderService.nativeImPYMCHNSetSKBValue(1080, height);
       OrbeDecoderService.nativePYMAWSetSKBValue(1080, height);
       ChineseTypist.start("mainland.ldb");

@@ -33,16 +33,19 @@ TEST(Tracing, ADoubleLetterAtTheEndIsNoCompletion) {
 // A small circle over a key asks for its letter twice.
 TEST(Tracing, ACircleDoublesALetter) {
   EnglishTracer tracer(Ldb().words({"to", "too", "tip", "top"}).bytes());
-  Finger::Path path = Finger(PhoneKeys(), 0, 1).draw("to");
+  const Finger::Path path = Finger(PhoneKeys(), 0, 1).draw("to");
   ASSERT_EQ(tracer.draw(path), kRn5Ok);
   EXPECT_EQ(tracer.at(0), "to");
   const auto [x, y] = path.back();
-  for (int i = 1; i <= 24; ++i) {
-    const double angle = i * 6.2831853 / 24;
-    path.emplace_back(x + static_cast<int>(50 * std::sin(angle)), y + 50 - static_cast<int>(50 * std::cos(angle)));
+  for (int end : {24, 20}) {  // closed, and not quite
+    Finger::Path circled = path;
+    for (int i = 1; i <= end; ++i) {
+      const double angle = i * 6.2831853 / 24;
+      circled.emplace_back(x + static_cast<int>(40 * std::sin(angle)), y + 40 - static_cast<int>(40 * std::cos(angle)));
+    }
+    ASSERT_EQ(tracer.draw(circled), kRn5Ok);
+    EXPECT_EQ(tracer.at(0), "too") << end;
   }
-  ASSERT_EQ(tracer.draw(path), kRn5Ok);
-  EXPECT_EQ(tracer.at(0), "too");
 }
 
 RN5Status LoadFlatKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
