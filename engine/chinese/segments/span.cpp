@@ -36,19 +36,27 @@ int32_t ScaleByPriority(uint32_t priority, uint32_t frequency) {
   return static_cast<int32_t>(frequency * kPercent[std::min<uint32_t>(priority, 5)] / 100);
 }
 
-// A phrase that spells the whole input goes before everything else that does. One syllable beats several, a Chinese
-// phrase an English one.
-void OfferActivePrefix(RN5CSSbiInfo* sbi, const RN5CSPath& phrase, RN5CSPrefixSource source) {
-  RN5CSActivePrefix& active = sbi->activePrefix;
-  if (active.length != 0) {
-    const int32_t rank = Rank(phrase);
-    const int32_t activeRank = active.score + active.tapScore;
-    const bool better = rank > activeRank || (rank == activeRank && phrase.syllableCount < active.syllableCount);
-    const bool simpler = phrase.syllableCount == 1 && active.syllableCount > 1;
-    const bool replaces = source == kCsFromPhraseTrie ? active.source == kCsFromAlphabeticTrie || simpler || better
-                                                      : active.source == source && rank > activeRank;
-    if (!replaces) return;
+// Which of two phrases that spell the whole input comes first: a Chinese one before an English one, then what the user
+// takes more often, whatever the databases say, then one syllable before several. Letters that are one syllable mean it
+// all the same; the keys of a keypad may as well mean another phrase.
+bool GoesBefore(const RN5CSWalk& walk, const RN5CSPath& phrase, RN5CSPrefixSource source,
+                const RN5CSActivePrefix& active) {
+  const int32_t rank = Rank(phrase);
+  const int32_t activeRank = active.score + active.tapScore;
+  if (source == kCsFromAlphabeticTrie) return active.source == source && rank > activeRank;
+  if (active.source == kCsFromAlphabeticTrie) return true;
+  const bool keypad = walk.sbi->ling->inputKind == kCpSeveralLetters;
+  if (walk.taken != active.taken && (keypad || phrase.syllableCount == active.syllableCount)) {
+    return walk.taken > active.taken;
   }
+  if (phrase.syllableCount == 1 && active.syllableCount > 1) return true;
+  return rank != activeRank ? rank > activeRank : phrase.syllableCount < active.syllableCount;
+}
+
+// A phrase that spells the whole input goes before everything else that does.
+void OfferActivePrefix(const RN5CSWalk& walk, const RN5CSPath& phrase, RN5CSPrefixSource source) {
+  RN5CSActivePrefix& active = walk.sbi->activePrefix;
+  if (active.length != 0 && !GoesBefore(walk, phrase, source, active)) return;
   active.length = phrase.spellLength;
   active.score = phrase.score;
   active.tapScore = phrase.tapScore;
@@ -57,6 +65,7 @@ void OfferActivePrefix(RN5CSSbiInfo* sbi, const RN5CSPath& phrase, RN5CSPrefixSo
   active.tries[0] = phrase.tries[0];
   active.phraseCount = 1;
   active.source = source;
+  active.taken = walk.taken;
   active.syllableCount = phrase.syllableCount;
   active.position = kCsNotFound;
 }
@@ -85,7 +94,7 @@ void AddAlphabeticPhrase(Span* span, const RN5CSWalk& walk, const RN5CSReading& 
   if (phrase.matchClass == kCsWellMatched) phrase.matchClass = point.whole ? kCsAlphabetic : kCsOpen;
   _RN5_CS_InsertSpanPhrase(ling, phrase, point.whole ? &span->found->complete : &span->found->partial);
   if (point.whole && walk.first == 0 && reading.correctedKeys == 0 && phrase.spellLength >= kMinActiveLetters) {
-    OfferActivePrefix(walk.sbi, phrase, kCsFromAlphabeticTrie);
+    OfferActivePrefix(walk, phrase, kCsFromAlphabeticTrie);
   }
 }
 
@@ -115,7 +124,7 @@ void ScoreSpanPhrase(void* to, const RN5CSWalk& walk, const RN5CSReading& readin
   phrase.matchClass = MatchClassOf(reading.correctedKeys, reading.exactKeys, HasOpenSyllables(mode, phrase));
   _RN5_CS_InsertSpanPhrase(ling, phrase, complete ? &span->found->complete : &span->found->partial);
   if (point.whole && !reading.hasCompleted && walk.first == 0 && reading.correctedKeys == 0) {
-    OfferActivePrefix(walk.sbi, phrase, kCsFromPhraseTrie);
+    OfferActivePrefix(walk, phrase, kCsFromPhraseTrie);
   }
 }
 

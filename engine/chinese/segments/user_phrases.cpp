@@ -44,6 +44,7 @@ void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, 
       walk->reached = true;  // a longer span may hold it
       continue;
     }
+    walk->taken = maker ? 0 : entry.frequency;
     RN5CPSpell spell;
     RN5_CP_PidsToTypedSpelling(ling, entry.ids, entry.count, &spell);
     _RN5_CS_MatchSyllables(walk, spell.codes, spell.count, FrequencyOf(*walk, entry, maker));
@@ -60,4 +61,5 @@ void _RN5_CS_SearchUserPhrases(RN5CSWalk* walk) {
       SearchZone(walk, *dictionary, zone, dictionary == &ling->mdb);
   }
   walk->wholeOnly = false;
+  walk->taken = 0;
 }

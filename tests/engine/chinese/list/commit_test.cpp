@@ -45,6 +45,49 @@ TEST_F(CpCommit, PiecesComeBackAsOnePhrase) {
   EXPECT_EQ(learned(), Words{u"泥号"});
 }
 
+// The keys spell both phrases whole, in different syllables.
+TEST(CpCommitted, WhatWasTakenStandsInFront) {
+  Cdb cdb = SmallCdb().character(u'工', "gong1", 200).character(u'资', "zi1", 180).character(u'恭', "gong1", 150);
+  cdb.character(u'喜', "xi3", 180).character(u'方', "fang1", 200).character(u'案', "an4", 180);
+  cdb.character(u'反', "fan3", 190).character(u'感', "gan3", 190).phrase(u"反感", 170).phrase(u"方案", 210);
+  const std::vector<uint8_t> image = cdb.phrase(u"工资", 220).phrase(u"恭喜", 190).bytes();
+  const struct {
+    const char* what;
+    std::u16string keys, first, taken;
+    const char16_t* firstThen;
+  } cases[] = {
+      {"a keypad", u"466494", u"工资", u"恭喜", u"恭喜"},
+      {"a keypad, beside one syllable", u"9426", u"先", u"西安", u"西安"},
+      {"letters", u"fangan", u"方案", u"反感", u"反感"},
+      {"letters that are one syllable mean it", u"xian", u"先", u"西安", u"先"},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.what);
+    CpTypist typist(image);
+    std::vector<uint8_t> buffer(16384);
+    RN5CPUdbActivate(typist.ling(), nullptr, buffer.data(), static_cast<uint32_t>(buffer.size()));
+    const auto enter = [&] {
+      typist.write(u"");
+      test.keys[0] <= '9' ? typist.dial(test.keys) : typist.type(test.keys);
+      typist.build();
+    };
+    const auto take = [&](const std::u16string& phrase) {
+      enter();
+      EXPECT_EQ(typist.choose(phrase), kRn5AllSelected);
+      RN5CPCommitSelection(typist.ling());
+    };
+    enter();
+    EXPECT_EQ(typist.at(0), test.first);
+    take(test.taken);
+    take(test.taken);
+    enter();
+    EXPECT_EQ(typist.at(0), test.firstThen);
+    for (int i = 0; i < 3; ++i) take(test.first);
+    enter();
+    EXPECT_EQ(typist.at(0), test.first) << "taken more often since";
+  }
+}
+
 TEST_F(CpCommit, LongTextsAreLearnedInPieces) {
   EXPECT_EQ(typist_.commit(u"nihaoshijiezhongguoren", {u"泥", u"号", u"世界", u"中国人"}), kRn5Ok);
   EXPECT_EQ(learned(), Words{u"泥号世界中国人"});
