@@ -11,6 +11,9 @@
 //   files     databases.h             which database an engine may read now; files.h reads and writes
 // Nothing calls back up but through functions that it was handed.
 //
+// Most calls return a status, 0 for success: engine/core/symbols/status.h says what those of typing mean,
+// handwriting/ground/memory/results.h and beautify/engine/records/status.h the others.
+//
 // Java may call from any thread. Calls of one service, typing, handwriting or calligraphy, wait for one another; those
 // of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that is running. The hotword
 // converter has an engine of its own, for one thread at a time.
@@ -35,6 +38,7 @@ void nativeImPYMCHNLoadLDBNum(JNIEnv*, jobject, jint database, jboolean force);
 void nativeImPYMCHNSetSentenceApprox(JNIEnv*, jobject, jboolean on);
 jint nativeImPYMCHNSetInputMode(JNIEnv*, jobject, jint mode, jboolean keypad);
 void nativeImPYMCHNSetSKBValue(JNIEnv*, jobject, jint width, jint height);
+// Pinyin takes 32 keys, those of pieces that were chosen already included.
 jint nativeImPYMCHNAddOneChar(JNIEnv*, jobject, jchar key);
 jint nativeImPYMCHNProcessBackspace(JNIEnv*, jobject);
 jstring nativeImPYMCHNGetSpell(JNIEnv*, jobject);
@@ -117,14 +121,19 @@ jint nativePYMKORFillContext(JNIEnv*, jobject, jstring context);
 // Trace keyboard and touch model: trace_natives.cpp.
 void nativeResetTracePoint(JNIEnv*, jobject);
 jboolean nativeAddTracePoint(JNIEnv*, jobject, jint x, jint y);
+// What one path wrote is chosen before the next one is drawn.
 jint nativeProcessTrace(JNIEnv*, jobject);
 jint nativeProcessTap(JNIEnv*, jobject, jint x, jint y);
 jint nativeGetTapKeyIndex(JNIEnv*, jobject, jint x, jint y);
+// For another language of letters, its database is made as number 265 and named for 265; after a change of the file,
+// nativePYMAWSetInputLanguage(true) reads it. Each key has its letter with all marks ("eéèêë"), so that words typed
+// without them are found.
 jint nativeAddKDBKey(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jstring characters, jint type);
 jint nativeAddKDBKeyChar(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jchar character, jint type);
 jint nativeAddKDBKeySequence(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jintArray characters,
                              jint type);
 void nativeImPYMResetKDBInfo(JNIEnv*, jobject);
+// Forgets nativeKeylearnSetRegional(false).
 jint nativeITraceKDBInit(JNIEnv*, jobject);
 void nativeKeylearnSetRegional(JNIEnv*, jobject, jboolean regional);
 
@@ -132,6 +141,7 @@ void nativeKeylearnSetRegional(JNIEnv*, jobject, jboolean regional);
 jint nativeHWLoadDB(JNIEnv*, jobject, jstring locale, jint loadFlag);
 void nativeHWReleaseDB(JNIEnv*, jobject);
 jint nativeHWSetRange(JNIEnv*, jobject, jchar range, jstring);
+// The reference size is about the height of a written character; spaces of a Korean line that are narrower are lost.
 jint nativeHWSetRect(JNIEnv*, jobject, jint width, jint height, jint referenceSize);
 jint nativeHWRecogChar(JNIEnv*, jobject, jintArray ink, jint pointCount, jcharArray result, jint candidateCount,
                        jcharArray previous, jint previousLength);
