@@ -50,7 +50,9 @@ RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad) {
 void StartMultitapSecond() { StartOneShotTimer(&keyTimer); }
 
 void EndMultitapWhenDue() {
-  if (OneShotTimerRang(&keyTimer)) RN5KDB_TimeOut(&sCPIME.keyboard);
+  if (!OneShotTimerRang(&keyTimer)) return;
+  RN5KDB_TimeOut(&sCPIME.keyboard);
+  if (RN5KDBInfo* keyboard = KeyboardOfTaps(&sCPIME.input)) RN5KDB_TimeOut(keyboard);
 }
 
 void PYM_CHN_SetXMLLayoutValue(uint16_t width, uint16_t height) {

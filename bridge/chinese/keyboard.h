@@ -27,3 +27,7 @@ RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad);
 void StartMultitapSecond();
 // When it is over, the same key starts a new letter. Every call that touches the keyboard asks first.
 void EndMultitapWhenDue();
+
+// Makes candidates of what a finger drew or tapped on Java's keyboard. Where there are none it is given up, and the
+// list before it stays.
+RN5Status CHN_BuildSpell();

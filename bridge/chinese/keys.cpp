@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "bridge/chinese/keyboard.h"
+#include "bridge/touch/trace_keyboard.h"
 #include "engine/chinese/database/strokes.h"
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/selection.h"
@@ -69,17 +70,34 @@ RN5Status PressKey(uint16_t unit) {
   return status == kRn5Ok ? BuildOrTakeBack() : status;
 }
 
-// Cangjie on the phone's keypad: pressing a key again within a second changes the letter. One that fits no code is
-// passed over.
+// A key of the phone's keypad left a letter of Cangjie; pressed again within a second it leaves another one. A letter
+// that fits no code is passed over, and a key that has no other is taken back.
+RN5Status TakeCangjieLetter(RN5KDBInfo* keyboard) {
+  StartMultitapSecond();
+  uint16_t letters[kMaxMultitapChars];
+  uint32_t letterCount = 0;
+  uint32_t letter = 0;
+  RN5KDB_GetMultiTapSequence(keyboard, letters, kMaxMultitapChars, &letterCount, &letter);
+  RN5Status status = BuildChineseList();
+  for (uint32_t tried = 1; tried < letterCount && status == kRn5InputNotBuildable; ++tried) {
+    if (RN5KDB_PressAgain(keyboard) == kRn5Ok) status = BuildChineseList();
+  }
+  if (status == kRn5Ok) {
+    ++sCPIME.spellingLength;
+    return kRn5Ok;
+  }
+  RN5ClearOneSymb(&sCPIME.input);
+  const RN5Status rebuilt = status == kRn5InputNotBuildable ? BuildChineseList() : status;
+  RN5KDB_TimeOut(keyboard);
+  return rebuilt;
+}
+
 RN5Status PressCangjieKey(uint16_t digit) {
   SetUpChineseKeyboard(sCPIME.mode, true);
-  const uint32_t before = sCPIME.input.count;
-  const auto press = [&] {
-    uint16_t functionKey = 0;
-    const uint16_t key = digit == '0' ? kNoDigitKey : static_cast<uint16_t>(digit - '1');
-    return RN5KDB_ProcessKey(&sCPIME.keyboard, key, 0, kAcceptDefault, &functionKey);
-  };
-  if (const RN5Status status = press()) return status;
+  uint16_t functionKey = 0;
+  const uint16_t key = digit == '0' ? kNoDigitKey : static_cast<uint16_t>(digit - '1');
+  const RN5Status status = RN5KDB_ProcessKey(&sCPIME.keyboard, key, 0, kAcceptDefault, &functionKey);
+  if (status != kRn5Ok) return status;
 
   const uint32_t tooMany = sCPIME.mode == kJavaCangjie ? 6 : 3;
   if (digit == '0' || (digit == '1' && sCPIME.spellingLength != 0) || sCPIME.input.count >= tooMany) {
@@ -87,25 +105,17 @@ RN5Status PressCangjieKey(uint16_t digit) {
     RN5KDB_TimeOut(&sCPIME.keyboard);
     return kRn5InputNotBuildable;
   }
-  StartMultitapSecond();
+  return TakeCangjieLetter(&sCPIME.keyboard);
+}
 
-  uint16_t letters[kMaxMultitapChars];
-  uint32_t letterCount = 0;
-  uint32_t letter = 0;
-  RN5KDB_GetMultiTapSequence(&sCPIME.keyboard, letters, kMaxMultitapChars, &letterCount, &letter);
-  RN5Status status = BuildChineseList();
-  for (uint32_t tried = 1; tried < letterCount && status == kRn5InputNotBuildable; ++tried) {
-    if (press() == kRn5Ok) status = BuildChineseList();
-  }
-  if (status == kRn5Ok) {
-    ++sCPIME.spellingLength;
-    return kRn5Ok;
-  }
-  if (sCPIME.input.count <= before) return status;
-  RN5ClearOneSymb(&sCPIME.input);
-  const RN5Status rebuilt = status == kRn5InputNotBuildable ? BuildChineseList() : status;
-  RN5KDB_TimeOut(&sCPIME.keyboard);
-  return rebuilt;
+bool EndsWithPath() {
+  const RN5WordSymbInfo& input = sCPIME.input;
+  return input.count != 0 && input.symbols[input.count - 1].trace != 0;
+}
+
+bool HasPhrase() {
+  RN5CPPhrase phrase;
+  return RN5CPGetPhrase(&sCPIME.ling, 0, &phrase, nullptr, nullptr) == kRn5Ok;
 }
 
 RN5Status PressDelimiter() {
@@ -185,6 +195,29 @@ RN5Status PYM_CHN_AddOneChar(uint16_t unit) {
   if (IsLetter(unit)) return PressKey(unit);
   const uint32_t tone = ToneOfMark(unit);
   return tone != 0 && IsPhonetic(sCPIME.ling.inputMode) ? PressTone(tone) : kRn5Failed;
+}
+
+RN5Status CHN_BuildSpell() {
+  RN5KDBInfo* const keyboard = KeyboardOfTaps(&sCPIME.input);
+  if (keyboard && _RN5KDB_IsKeyPending(keyboard)) return TakeCangjieLetter(keyboard);
+
+  const bool drawn = EndsWithPath();
+  const uint8_t prefix = sCPIME.ling.trace.activePrefix;  // of a path that was drawn before
+  RN5Status status = BuildChineseList();
+  if (status == kRn5ListStale) status = BuildChineseList();
+  if (status == kRn5Ok && drawn && !HasPhrase()) status = kRn5InputNotBuildable;
+  if (status == kRn5Ok) {
+    sCPIME.spellingLength += sCPIME.input.count != 0;
+    return kRn5Ok;
+  }
+  RN5ClearOneSymb(&sCPIME.input);
+  RN5Status rebuilt = BuildChineseList();
+  if (rebuilt != kRn5Ok) {
+    RN5ClearAllSymbs(&sCPIME.input);
+    rebuilt = BuildChineseList();
+  }
+  if (EndsWithPath() && prefix != kCpNoTracePrefix) RN5CPSetActivePrefix(&sCPIME.ling, prefix);
+  return drawn ? status : rebuilt;
 }
 
 void PYM_CHN_ProcessBackspace() {

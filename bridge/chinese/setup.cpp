@@ -45,20 +45,7 @@ bool IsLoaded(RN5Status status) {
          status == kRn5DictionaryLanguage;
 }
 
-// For a trace or a tap: gives up the last symbol, then all, when nothing comes of them.
-RN5Status CHN_BuildSpell() {
-  RN5Status status = BuildChineseList();
-  if (status != kRn5ListStale) return status;
-  status = BuildChineseList();
-  if (status == kRn5Ok) return status;
-  RN5ClearOneSymb(&sCPIME.input);
-  status = BuildChineseList();
-  if (status == kRn5Ok) return status;
-  RN5ClearAllSymbs(&sCPIME.input);
-  return BuildChineseList();
-}
-
-constexpr TypingLanguage kTyping = {&sCPIME.input, CHN_BuildSpell, IsInCangjie, nullptr};
+constexpr TypingLanguage kTyping = {&sCPIME.input, CHN_BuildSpell, IsInCangjie, EndMultitapWhenDue};
 
 void LeaveDatabase() {
   KeepUserPhrases();

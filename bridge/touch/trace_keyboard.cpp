@@ -202,12 +202,9 @@ RN5Status ProcessTap(uint32_t x, uint32_t y) {
   traceData.pointCount = 0;
   if (!BeginInput()) return kRn5NotInitialised;
   uint16_t functionKey = 0;
-  RN5Status status = RN5KDB_ProcessTap(&traceData.keyboard, x & 0xFFFF, y & 0xFFFF, 0, kAcceptDefault, &functionKey);
-  if (status != kRn5Ok) return status;
-  status = traceData.language.build();
-  if (status == kRn5Ok) return status;
-  RN5ClearOneSymb(traceData.language.input);
-  return traceData.language.build();
+  const RN5Status status =
+      RN5KDB_ProcessTap(&traceData.keyboard, x & 0xFFFF, y & 0xFFFF, 0, kAcceptDefault, &functionKey);
+  return status == kRn5Ok ? traceData.language.build() : status;
 }
 
 int32_t getTapKeyIndex(uint32_t x, uint32_t y) {

@@ -12,7 +12,7 @@ struct RN5KDBInfo;
 
 struct TypingLanguage {
   RN5WordSymbInfo* input;   // which taps and traces fill
-  RN5Status (*build)();     // makes candidates of it
+  RN5Status (*build)();     // makes candidates of it, and gives up what it can't read
   bool (*cyclesLetters)();  // pressing a key of the keypad again changes its letter; null: never
   void (*beforeInput)();    // null: nothing to do
 };

@@ -31,6 +31,16 @@ RN5Status Enter(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey) {
   return kRn5NoInputMode;
 }
 
+KeyEvent LastEvent(const RN5KDBInfo* kdb) {
+  KeyEvent event = {};
+  event.isKey = kdb->lastEvent.isKey;
+  event.keyId = kdb->lastEvent.key;
+  event.tap.x = kdb->lastEvent.x;
+  event.tap.y = kdb->lastEvent.y;
+  event.acceptIndex = kAcceptDefault;
+  return event;
+}
+
 // An input that nobody types by chance shows which keyboard it was typed on.
 void ShowVersionOnRequest(RN5KDBInfo* kdb) {
   constexpr uint32_t kRequestLength = 32;
@@ -177,6 +187,12 @@ RN5Status RN5KDB_GetKeyPositionByTap(RN5KDBInfo* kdb, uint32_t screenX, uint32_t
   return kRn5Ok;
 }
 
+RN5Status RN5KDB_PressAgain(RN5KDBInfo* kdb) {
+  if (const RN5Status status = _RN5KDB_BasicCheck(kdb, true)) return status;
+  uint16_t functionKey = 0;
+  return Process(kdb, LastEvent(kdb), &functionKey);
+}
+
 RN5Status RN5KDB_NextDiacritic(RN5KDBInfo* kdb) {
   if (const RN5Status status = _RN5KDB_BasicCheck(kdb, true)) return status;
   if (kdb->buffer->count == 0) return kRn5Ok;
@@ -184,12 +200,7 @@ RN5Status RN5KDB_NextDiacritic(RN5KDBInfo* kdb) {
   const uint32_t hash = HashOfLastSymbol(kdb->buffer);
   if (!hooks.diacriticCount || !hooks.nextDiacritic || hash != kdb->lastEvent.symbolHash) return kRn5Failed;
 
-  KeyEvent event = {};
-  event.isKey = kdb->lastEvent.isKey;
-  event.keyId = kdb->lastEvent.key;
-  event.tap.x = kdb->lastEvent.x;
-  event.tap.y = kdb->lastEvent.y;
-  event.acceptIndex = kAcceptDefault;
+  KeyEvent event = LastEvent(kdb);
   event.again = true;
   for (uint32_t left = hooks.diacriticCount(hooks.argument); left > 0; --left) {
     hooks.nextDiacritic(hooks.argument);

@@ -35,6 +35,8 @@ bool _RN5KDB_IsKeyPending(const RN5KDBInfo* kdb);
 // The characters that the key being pressed cycles through, and which of them stands in the input.
 RN5Status RN5KDB_GetMultiTapSequence(RN5KDBInfo* kdb, uint16_t* chars, uint32_t capacity, uint32_t* count,
                                      uint32_t* index);
+// Presses the last key once more, for a caller that has no use for the letter it left.
+RN5Status RN5KDB_PressAgain(RN5KDBInfo* kdb);
 // Enters the last key again with its next diacritic. Needs the keyboard's diacritic hooks.
 RN5Status RN5KDB_NextDiacritic(RN5KDBInfo* kdb);
 
