@@ -87,7 +87,10 @@ void TakeBestSpelling(RN5CPLingInfo* ling) {
   RN5_CP_ClearSelList(&ling->sentenceList, kCpSentenceListSlots);
   ClearSpelling(ling);
   RN5CSPath best;
-  if (_RN5_CP_BuildFullSentences(&ling->sbi, &ling->sentenceList, &best) == kCsNone) return;
+  RN5CSPath cut = {};
+  const uint32_t kind = _RN5_CP_BuildFullSentences(&ling->sbi, &ling->sentenceList, &best, &cut);
+  RN5_CS_MarkDelimiters(&ling->sbi, cut.spell, cut.spellLength);
+  if (kind == kCsNone) return;
   const RN5CPUnselected input = UnselectedInput(ling);
   uint8_t* codes = ling->spell.codes;
   ling->spell.count = static_cast<uint8_t>(
@@ -104,7 +107,6 @@ void TakeBestSpelling(RN5CPLingInfo* ling) {
 void CollectPrefixes(RN5CPLingInfo* ling) {
   RN5CSSbiInfo* sbi = &ling->sbi;
   RN5_CS_ClearPrefixBuf(sbi);
-  RN5_CS_MarkDelimiters(sbi, ling->spell.codes, ling->spell.count);
   for (uint32_t slot = 0; slot < ling->slotCount; ++slot) {
     for (uint32_t trie = 0; trie < UsableTries(sbi, slot); ++trie) RN5_CS_PhrasalPrefix(sbi, slot, trie);
   }

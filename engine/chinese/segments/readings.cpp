@@ -94,6 +94,13 @@ uint32_t RN5_CS_GetCandidate(const RN5CSSbiInfo* sbi, uint32_t index, RN5CSPath*
   return RN5_CS_InternalGetCandidate(sbi, index <= active.position ? index - 1 : index, out);
 }
 
+uint32_t RN5_CS_GetWholeCandidate(const RN5CSSbiInfo* sbi, RN5CSPath* out) {
+  const RN5CSColumn* column = LastColumn(sbi);
+  if (column == nullptr || column->complete.count == 0) return kCsNone;
+  *out = column->complete.paths[0];
+  return kCsComplete;
+}
+
 uint32_t RN5_CS_GetChineseCandidate(const RN5CSSbiInfo* sbi, uint32_t index, RN5CSPath* out) {
   const RN5CSColumn* column = LastColumn(sbi);
   if (column == nullptr) return kCsNone;

@@ -8,6 +8,8 @@
 uint32_t RN5_CS_GetCandidateCount(const RN5CSSbiInfo* sbi);
 // Returns kCsComplete or kCsPartial, or kCsNone past the last one.
 uint32_t RN5_CS_GetCandidate(const RN5CSSbiInfo* sbi, uint32_t index, RN5CSPath* out);
+// The best one that ends with a whole phrase. Returns its kind, kCsNone when there is none.
+uint32_t RN5_CS_GetWholeCandidate(const RN5CSSbiInfo* sbi, RN5CSPath* out);
 // Only those that are not English or digits.
 uint32_t RN5_CS_GetChineseCandidate(const RN5CSSbiInfo* sbi, uint32_t index, RN5CSPath* out);
 

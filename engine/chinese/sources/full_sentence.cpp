@@ -283,18 +283,23 @@ void SpellOut(const RN5CPLingInfo* ling, Reading* reading) {
   }
 }
 
+// Completes what follows from a reading's path. False when there is none.
+bool Describe(const RN5CPLingInfo* ling, uint32_t kind, Reading* reading) {
+  if (kind == kCsNone) return false;
+  reading->kind = kind;
+  reading->endsAlphabetic = IsAlphabeticPhrase(ling, reading->path, reading->path.phraseCount - 1u);
+  reading->dropped = false;
+  SpellOut(ling, reading);
+  return true;
+}
+
 // The best readings of the input; without a model only the first. Returns how many there are.
 uint32_t TakeReadings(const RN5CSSbiInfo* sbi, Reading* readings) {
-  const RN5CPLingInfo* ling = sbi->ling;
-  const uint32_t wanted = UsesNlm(ling) ? kReadings : 1;
+  const uint32_t wanted = UsesNlm(sbi->ling) ? kReadings : 1;
   uint32_t count = 0;
-  for (; count < wanted; ++count) {
-    Reading& reading = readings[count];
-    reading.kind = RN5_CS_GetCandidate(sbi, count, &reading.path);
-    if (reading.kind == kCsNone) break;
-    reading.endsAlphabetic = IsAlphabeticPhrase(ling, reading.path, reading.path.phraseCount - 1u);
-    reading.dropped = false;
-    SpellOut(ling, &reading);
+  while (count < wanted &&
+         Describe(sbi->ling, RN5_CS_GetCandidate(sbi, count, &readings[count].path), &readings[count])) {
+    ++count;
   }
   return count;
 }
@@ -354,8 +359,8 @@ bool MakesSentences(const RN5CPLingInfo* ling, const Reading& reading) {
   return UsesNlm(ling) && !(reading.endsAlphabetic && reading.path.spellLength == 1);
 }
 
-void Merge(const Reading& reading, const RN5CPSelList* from, RN5CPSelList* to) {
-  for (uint32_t i = 0; i < from->count; ++i) {
+void Merge(const Reading& reading, const RN5CPSelList* from, uint32_t count, RN5CPSelList* to) {
+  for (uint32_t i = 0; i < std::min<uint32_t>(from->count, count); ++i) {
     RN5CPSelItem item = SelItemAt(from, i);
     if (SourceOf(item) == kCpSentence) {
       if (!reading.endsAlphabetic && item.length < reading.path.syllableCount) item.score /= 8;
@@ -365,12 +370,38 @@ void Merge(const Reading& reading, const RN5CPSelList* from, RN5CPSelList* to) {
   }
 }
 
-void AddSentences(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic, RN5CPSelList* list) {
+void FindSentences(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic, SentenceList* found) {
+  RN5_CP_InitSelList(found);
+  _RN5_CP_SentenceFromPath(ling, reading, rivalEndsAlphabetic, found);
+  RN5_CP_SortSelList(found);
+}
+
+void AddSentences(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic, uint32_t most,
+                  RN5CPSelList* list) {
   SentenceList found;
-  RN5_CP_InitSelList(&found);
-  _RN5_CP_SentenceFromPath(ling, reading, rivalEndsAlphabetic, &found);
-  RN5_CP_SortSelList(&found);
-  Merge(reading, &found, list);
+  FindSentences(ling, reading, rivalEndsAlphabetic, &found);
+  Merge(reading, &found, most, list);
+}
+
+// What a reading says of the input. A phrase that is only begun may have no text for what was typed of it: it is known
+// as a whole, and from a dictionary it comes as a whole.
+enum class Text { kNone, kLonger, kAsTyped };
+Text TextOf(RN5CPLingInfo* ling, const Reading& reading) {
+  if (reading.kind == kCsComplete || reading.endsAlphabetic) return Text::kAsTyped;
+  SentenceList found;
+  FindSentences(ling, reading, false, &found);
+  for (uint32_t i = 0; i < found.count; ++i) {
+    if (SelItemAt(&found, i).length == reading.path.syllableCount) return Text::kAsTyped;
+  }
+  return found.count != 0 ? Text::kLonger : Text::kNone;
+}
+
+// Whether what was typed isn't offered, or only behind more than that.
+bool MissesWhatWasTyped(RN5CPLingInfo* ling, const Reading* readings, uint32_t count) {
+  const Text first = TextOf(ling, readings[0]);
+  if (first != Text::kNone) return first == Text::kLonger;
+  return std::all_of(readings + 1, readings + count,
+                     [=](const Reading& reading) { return TextOf(ling, reading) != Text::kAsTyped; });
 }
 
 // The first reading's sentences stay in front. Those of one that spells a phrase do so as far as they are strong.
@@ -393,25 +424,34 @@ void CutWeakEnd(RN5CPSelList* list) {
 
 }  // namespace
 
-uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CSPath* best) {
+uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CSPath* spelled, RN5CSPath* cut) {
   RN5CPLingInfo* ling = sbi->ling;
-  Reading readings[kReadings];
-  const uint32_t count = DropRepeated(ling, readings, TakeReadings(sbi, readings));
-  if (count == 0) return kCsNone;
-  const bool wholeEndsAlphabetic = std::any_of(readings, readings + count, [](const Reading& reading) {
+  Reading readings[kReadings + 1];
+  const uint32_t best = DropRepeated(ling, readings, TakeReadings(sbi, readings));
+  if (best == 0) return kCsNone;
+  const bool wholeEndsAlphabetic = std::any_of(readings, readings + best, [](const Reading& reading) {
     return reading.kind == kCsComplete && reading.endsAlphabetic;
   });
+
+  // Whole phrases always have a text. It goes first, then whatever only begins so.
+  const bool misses = MissesWhatWasTyped(ling, readings, best) &&
+                      Describe(ling, RN5_CS_GetWholeCandidate(sbi, &readings[best].path), &readings[best]);
+  if (misses) AddSentences(ling, readings[best], wholeEndsAlphabetic, 1, list);
+  const uint32_t count = best + misses;
 
   const bool firstSpellsPhrase = sbi->activePrefix.length != 0;
   for (uint32_t i = 0; i < count; ++i) {
     const bool spellsPhrase = i == 0 && firstSpellsPhrase;
-    if (spellsPhrase || MakesSentences(ling, readings[i])) AddSentences(ling, readings[i], wholeEndsAlphabetic, list);
+    if (spellsPhrase || misses || MakesSentences(ling, readings[i])) {
+      AddSentences(ling, readings[i], wholeEndsAlphabetic, kSentencesOfReading, list);
+    }
     if (i == 0) KeepInFront(list, spellsPhrase);
   }
   RN5_CP_SortSelList(list);
   CutWeakEnd(list);
 
   const Reading& chosen = ReadingOfFirst(readings, count, list);
-  *best = chosen.path;
+  *spelled = chosen.path;
+  *cut = &chosen == &readings[best] ? readings[0].path : chosen.path;
   return chosen.kind;
 }

@@ -96,6 +96,33 @@ TEST(CpFullSentence, OnlyItsEndIsCompleted) {
   EXPECT_LT(engine.write(u"wo") == kRn5Ok ? engine.find(u"我在中国") : 1000, 3u);
 }
 
+// The databases know a long phrase as a whole only: until it is there, others say what was typed of it.
+TEST(CpFullSentence, StaysWhileALongPhraseIsTyped) {
+  const Cdb words = Words().phrase(u"世界中国银行", 250, "shi jie zhong guo yin hang");
+  CdbNgrams model;
+  model.pair(u"世界", u"中国", 5).wordClass(u"世界", 1, 9).wordClass(u"中国", 1, 9);
+  for (Cdb cdb : {words, Cdb(words).ngrams(model.bytes())}) {
+    CpTypist engine(cdb.bytes());
+    EXPECT_EQ(First(engine, u"shijiezhongguo"), u"世界中国");
+    EXPECT_EQ(First(engine, u"shijiezhongguoy"), u"世界中国一");
+    EXPECT_EQ(First(engine, u"shijiezhongguoyin"), u"世界中国银");
+    EXPECT_EQ(First(engine, u"woshijiezhongguoyin"), u"我世界中国银");
+    EXPECT_EQ(First(engine, u"shijiezhongguoyinhan"), u"世界中国银行");
+  }
+}
+
+TEST(CpFullSentence, WhatWasTypedComesBeforeALongerPhrase) {
+  CpTypist engine(Words().bytes());
+  DictionaryBuffer maker(16384);
+  ASSERT_EQ(RN5CPMdbActivate(engine.ling(), nullptr, maker.data(), static_cast<uint16_t>(maker.size())), kRn5Ok);
+  const RN5CPPhrase phrase = Phrase(u"世界中国人是你");
+  ASSERT_EQ(RN5CPMdbAddPhrase(engine.ling(), &phrase, nullptr, 1), kRn5Ok);
+  EXPECT_EQ(First(engine, u"shijiezhongguorenshi"), u"世界中国人是");
+  EXPECT_EQ(engine.at(1), u"世界中国人是你");
+  EXPECT_EQ(First(engine, u"woshijiezhongguorenshi"), u"我世界中国人是");
+  EXPECT_EQ(engine.at(1), u"我世界中国人是你");
+}
+
 TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
   CpTypist plain(Words().bytes());
   EXPECT_EQ(First(plain, u"wozaishi"), u"我在是");
