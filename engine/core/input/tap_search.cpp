@@ -20,7 +20,8 @@ constexpr float kTiny = 0.00001f;
 constexpr float kDegrees = 57.29578f;
 constexpr uint32_t kMaxCharsBesideOthers = 16;
 
-// A finger on its way slips along it, not across: the box gets narrower there.
+// A finger on its way slips along it, not across: the box gets narrower there. But it may have come down on the key
+// beside the one that it means.
 RN5KDBRect SearchBox(const RN5KDBPage& page, const RN5TapRecord& tap, float* area) {
   uint32_t width = page.regionalBoxWidth;
   uint32_t height = page.regionalBoxHeight;
@@ -29,7 +30,8 @@ RN5KDBRect SearchBox(const RN5KDBPage& page, const RN5TapRecord& tap, float* are
     const float dy = static_cast<float>(int64_t{tap.y2} - tap.y1);
     const float angle = std::fabs(_RN5_atan2(dy, dx) * kDegrees);
     if (angle <= 30 || angle >= 150) height = static_cast<uint32_t>(static_cast<float>(height) * 0.6f);
-    if (angle >= 60 && angle <= 120) width = static_cast<uint32_t>(static_cast<float>(width) * 0.6f);
+    const bool comesDown = tap.x1 == tap.x && tap.y1 == tap.y;
+    if (angle >= 60 && angle <= 120 && !comesDown) width = static_cast<uint32_t>(static_cast<float>(width) * 0.6f);
   }
   width = std::max(width, 1u);
   height = std::max(height, 1u);

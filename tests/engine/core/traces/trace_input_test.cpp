@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/core/input/key_input.h"
 #include "tests/support/keyboard_host.h"
 #include "tests/support/phone_keyboard.h"
@@ -88,6 +90,19 @@ TEST_F(TraceInput, WordsAreDrawnWithoutTheDigitsAboveTheirLetters) {
   RN5ClearAllSymbs(in);
   ASSERT_EQ(draw({{54, 66}, {60, 70}}), kRn5Ok);  // a tap
   EXPECT_EQ(in->symbols[0].alternatives[0].lower[0], '0');
+}
+
+// A finger slips along its way, but only once it is on it.
+TEST_F(TraceInput, WhereAWayBeginsTheKeysBesideItMayBeMeant) {
+  ASSERT_EQ(draw({{730, kBottom}, {730, kTop}}), kRn5Ok);
+  const auto isMeant = [this](uint32_t symbol, char letter) {
+    const RN5SymbAlt* const first = in->symbols[symbol].alternatives;
+    return std::any_of(first, first + in->symbols[symbol].alternativeCount,
+                       [letter](const RN5SymbAlt& key) { return key.lower[0] == letter; });
+  };
+  EXPECT_TRUE(isMeant(0, 'b'));
+  EXPECT_TRUE(isMeant(0, 'm'));
+  EXPECT_FALSE(isMeant(in->count - 1u, 'y'));
 }
 
 // Ten times the points take ten times as long, not a hundred times.
