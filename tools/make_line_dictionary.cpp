@@ -15,6 +15,7 @@
 #include <map>
 #include <sstream>
 
+#include "handwriting/ground/char_pairs.h"
 #include "handwriting/post/lines/line_records.h"
 #include "handwriting/post/lines/line_texts.h"
 #include "handwriting/post/text_post.h"
@@ -58,6 +59,31 @@ Words ReadWords(const char* name) {
     }
   }
   return words;
+}
+
+// Lists of words leave out marks, digits and Latin letters. What no text may have is read into the character beside it,
+// so each of these stands for a part of the words.
+void AddSigns(Words* words, std::u16string_view digits) {
+  struct Signs {
+    std::u16string_view codes;
+    double share;    // of all words, for each
+    bool areJoined;  // in words of their own
+  };
+  const Signs signs[] = {
+      {u",\uFF0C", 0.1, false},          {u".\u3002", 0.05, false}, {u"?\uFF1F!\uFF01\u3001", 0.01, false},
+      {u":\uFF1A;\uFF1B", 0.005, false}, {digits, 0.003, true},     {u"abcdefghijklmnopqrstuvwxyz", 0.0005, true},
+  };
+  double total = 0;
+  for (const auto& [word, count] : *words) total += count;
+  for (const Signs& row : signs) {
+    const double count = row.share * total;
+    for (const char16_t first : row.codes) {
+      (*words)[{first}] += count;
+      if (!row.areJoined) continue;
+      for (const char16_t second : row.codes)
+        (*words)[{first, second}] += count / static_cast<double>(row.codes.size());
+    }
+  }
 }
 
 // Characters follow one another within words, and where any word follows any other.
@@ -204,8 +230,10 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "no words in %s\n", argv[1]);
     return 1;
   }
+  Words listed = id == 83 ? PartsOf(words) : words;
+  AddSigns(&listed, id == 0 ? kNumerals : u"0123456789");  // a Chinese digit is looked up as its numeral
   HwrImage image(id);
-  id == 0 ? image.section(1, PairSection(words)) : image.section(2, WordSection(id == 83 ? PartsOf(words) : words));
+  id == 0 ? image.section(1, PairSection(listed)) : image.section(2, WordSection(listed));
   const std::vector<uint8_t> dictionary = image.bytes();
   if (!WriteFile(argv[2], dictionary)) {
     std::fprintf(stderr, "can't write %s\n", argv[2]);

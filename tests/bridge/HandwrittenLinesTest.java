@@ -19,10 +19,12 @@ final class HandwrittenLinesTest {
     Check.equal("a sentence", "小王上山", Writer.readPage(Writer.write("小王上山", 40, 60, SIZE, 125)));
     final List<int[]> sentence = Writer.write("小王3日上山。", 20, 60, SIZE, 120);
     Check.equal("a number and a full stop", "小王3日上山。", Writer.readPage(sentence));
+    final List<int[]> narrow = Writer.write("王大人。大人。", 20, 60, SIZE, 92);
+    Check.equal("a full stop close to its neighbours", "王大人。大人。", Writer.readPage(narrow));
     final List<int[]> page = new ArrayList<>(Writer.write("大王下山", 40, 60, SIZE, 125));
     page.addAll(Writer.write("日上木中", 50, 280, SIZE, 125));
     Check.equal("two lines, one under the other", "大王下山日上木中", Writer.readPage(page));
-    final List<int[]> outside = Writer.write("小王上山", -20, -15, SIZE, 125);
+    final List<int[]> outside = Writer.write("小王上山", -20, -60, SIZE, 125);
     Check.equal("a line that leaves the area", "小王上山", Writer.readPage(outside));
 
     for (int over = 1; over <= 3; ++over) {
