@@ -70,18 +70,21 @@ void AddSigns(Words* words, std::u16string_view digits) {
     bool areJoined;  // in words of their own
   };
   const Signs signs[] = {
-      {u",\uFF0C", 0.1, false},          {u".\u3002", 0.05, false}, {u"?\uFF1F!\uFF01\u3001", 0.01, false},
-      {u":\uFF1A;\uFF1B", 0.005, false}, {digits, 0.003, true},     {u"abcdefghijklmnopqrstuvwxyz", 0.0005, true},
+      {u",\uFF0C", 0.1, false},                       // marks as the keyboard has them, and wide ones
+      {u".\u3002", 0.05, false},                      //
+      {u"?\uFF1F!\uFF01\u3001", 0.01, false},         //
+      {u":\uFF1A;\uFF1B", 0.005, false},              //
+      {digits, 0.003, true},                          //
+      {u"abcdefghijklmnopqrstuvwxyz", 0.0005, true},  //
   };
   double total = 0;
   for (const auto& [word, count] : *words) total += count;
   for (const Signs& row : signs) {
-    const double count = row.share * total;
+    const double count = row.share * total, each = count / static_cast<double>(row.codes.size());
     for (const char16_t first : row.codes) {
       (*words)[{first}] += count;
       if (!row.areJoined) continue;
-      for (const char16_t second : row.codes)
-        (*words)[{first, second}] += count / static_cast<double>(row.codes.size());
+      for (const char16_t second : row.codes) (*words)[{first, second}] += each;
     }
   }
 }
