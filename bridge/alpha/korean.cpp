@@ -136,8 +136,9 @@ void BindDictionary() { RN5KRUDBInit(&g_KoreanIME.ling, m_pacKoreanLingUdb.get()
 }  // namespace
 
 void EndKoreanKeyWhenDue() {
-  if (!OneShotTimerRang(&keyTimer)) return;
-  if (RN5KDBInfo* keyboard = PendingKeyboard()) RN5KDB_TimeOut(keyboard);
+  if (!OneShotTimerRang(&keyTimer) || !UsesKeypad()) return;
+  RN5KDB_TimeOut(&g_KoreanIME.keyboard);
+  RN5KDB_TimeOut(KeyboardOfTaps(&g_KoreanIME.input));
 }
 
 RN5Status PYM_KOR_Init() {

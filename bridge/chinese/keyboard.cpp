@@ -52,7 +52,7 @@ void StartMultitapSecond() { StartOneShotTimer(&keyTimer); }
 void EndMultitapWhenDue() {
   if (!OneShotTimerRang(&keyTimer)) return;
   RN5KDB_TimeOut(&sCPIME.keyboard);
-  if (RN5KDBInfo* keyboard = KeyboardOfTaps(&sCPIME.input)) RN5KDB_TimeOut(keyboard);
+  RN5KDB_TimeOut(KeyboardOfTaps(&sCPIME.input));
 }
 
 void PYM_CHN_SetXMLLayoutValue(uint16_t width, uint16_t height) {

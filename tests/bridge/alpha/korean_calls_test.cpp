@@ -309,6 +309,14 @@ TEST_F(KoreanCalls, AWordGoesOnWhenTheScreenIsTurned) {
   raise(SIGALRM);
   for (char16_t key : u"ㄴㄴㆍㅡ"sv) application.press(key);
   EXPECT_EQ(application.text(), u"플로");
+
+  Application other(true);
+  other.press(u'ㄱ');
+  turned.draw(u"ㄴㅣㆍ");
+  raise(SIGALRM);
+  PYM_KOR_ProcessBackspace();
+  other.press(u'ㄱ');
+  EXPECT_EQ(other.text(), u"ㄱㄱ") << "also when the second ends while another keyboard writes";
 }
 
 // Java may bring the dictionary while the engine runs, and take it away.
