@@ -87,11 +87,16 @@ void RN5_CP_AddSelItem(RN5CPSelList* list, const RN5CPSelItem& item) {
 
   if (const uint32_t slot = FindPhrase(list, item); slot != kNoSlot) {
     RN5CPSelItem& known = SelItem(list, slot);
+    const bool sentence = SourceOf(item) == kCpSentence;
+    // A learned phrase was chosen a few times, but it is as frequent as the database says.
+    const uint8_t rank = sentence ? known.rank : std::max(known.rank, item.rank);
+    known.rank = rank;
     if (item.score <= known.score) return;
-    if (SourceOf(item) == kCpSentence) {
+    if (sentence) {
       known.score = item.score;
     } else {
       Store(list, slot, item);
+      known.rank = rank;
     }
     if (IsFull(*list) && slot == list->lowestSlot) FindNextLowest(list);
     return;

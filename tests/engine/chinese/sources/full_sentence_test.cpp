@@ -142,6 +142,20 @@ TEST(CpFullSentence, TheModelChoosesAmongPhrasesThatSoundAlike) {
   EXPECT_EQ(engine.at(0), u"再时");
 }
 
+// The model weighs how frequent a word is. A few choices say less of it than the database.
+TEST(CpFullSentence, AWordThatWasLearnedStaysInItsSentences) {
+  CdbNgrams model;
+  for (const std::u16string word : {u"中国", u"吗", u"马"}) model.wordClass(word, 1, 9);
+  const Cdb words = SmallCdb().character(u'吗', "ma5", 170).character(u'马', "ma3", 165);
+  CpTypist engine(Cdb(words).ngrams(model.classPair(1, 1, 20).bytes()).bytes());
+  DictionaryBuffer learned(16384);
+  ASSERT_EQ(RN5CPUdbActivate(engine.ling(), nullptr, learned.data(), static_cast<uint16_t>(learned.size())), kRn5Ok);
+  for (int choices = 0; choices < 6; ++choices) {
+    EXPECT_EQ(First(engine, u"zhongguoma"), u"中国吗") << choices;
+    engine.commit(u"ma", {u"吗"});
+  }
+}
+
 // The best cut of the input stays in front of the others, whatever the model thinks of them: also when it takes the
 // place of a begun phrase ("a na gan xian") that reads the same letters as more syllables.
 TEST(CpFullSentence, TheBestCutStaysInFront) {
