@@ -63,43 +63,40 @@ class PageReader {
       : page_(page), split_(split), state_(state) {}
 
   int16_t read() {
-    int16_t unread = kHwrOk;  // why the last line without a text has none
     const uint16_t firstWord = state_->wordRegionCount;
     state_->charInfoCount = 0;
     goTo(0, firstWord);
     while (state_->lineIndex < page_->linesOf(split_)) {
-      const int i = state_->lineIndex;
-      const uint16_t wordsBefore = state_->wordRegionCount;
-      const int16_t status = strokesOf(i) < kLineStrokes ? ReadLine(*page_, i, split_, state_) : passOver(i);
-      const bool isFull = status == kHwrOk && lengthOf(i) == kMaxPathSegs, isTooLong = IsTooLong(status);
-      if ((isFull || isTooLong) && i != whole_ && halve(i, wordsBefore)) {
-        if (isFull) halved_ = i;
-        continue;
-      }
-      if (status != kHwrOk && !isTooLong) return status;
-      if (isTooLong) unread = status;
-      if (halved_ != kNone && i == halved_ + 1 && lengthOf(halved_) + spaces() + lengthOf(i) <= kMaxPathSegs) {
-        JoinHalves(page_, split_, halved_);
-        std::copy(lineOf_ + i + 1, lineOf_ + kMaxLines, lineOf_ + i);
-        whole_ = halved_;
-        halved_ = kNone;
-        goTo(whole_, wordsBeforeHalved_);
-        continue;
-      }
-      ++state_->lineIndex;
+      if (const int16_t status = readNext()) return status;
     }
     hcrPostprocForLines(state_, page_->linesOf(split_));
-    for (int i = 0; state_->charInfoOut && i < state_->charInfoCount; ++i) {
-      state_->charInfoOut[i].line = lineOf_[state_->charInfoOut[i].line];
-    }
-    for (int i = firstWord; i < state_->wordRegionCount; ++i) {
-      state_->wordRegions[i].line = lineOf_[state_->wordRegions[i].line];
-    }
-    return state_->resultBuffer[0] ? int16_t{kHwrOk} : unread;
+    nameLines(firstWord);
+    return state_->resultBuffer[0] ? int16_t{kHwrOk} : unread_;
   }
 
  private:
   static constexpr int kNone = -1;
+
+  // Reads a line. Then the next one has its turn, or the same ink once more: in halves, or as a whole again.
+  int16_t readNext() {
+    const int line = state_->lineIndex;
+    const uint16_t wordsBefore = state_->wordRegionCount;
+    const int16_t status = strokesOf(line) < kLineStrokes ? ReadLine(*page_, line, split_, state_) : passOver(line);
+    const bool isTooLong = IsTooLong(status);
+    if (status != kHwrOk && !isTooLong) return status;
+    const bool isFull = !isTooLong && lengthOf(line) == kMaxPathSegs;
+    if ((isFull || isTooLong) && line != whole_ && halve(line, wordsBefore)) {
+      if (isFull) halved_ = line;
+      return kHwrOk;
+    }
+    if (isTooLong) unread_ = status;
+    if (halvesFitTogether(line)) {
+      joinHalves();
+    } else {
+      ++state_->lineIndex;
+    }
+    return kHwrOk;
+  }
 
   int strokesOf(int line) const {
     const uint16_t* ends = page_->endsOf(split_);
@@ -125,10 +122,30 @@ class PageReader {
     goTo(line, wordsBefore);
     return true;
   }
+  bool halvesFitTogether(int second) const {
+    return halved_ != kNone && second == halved_ + 1 && lengthOf(halved_) + spaces() + lengthOf(second) <= kMaxPathSegs;
+  }
+  void joinHalves() {
+    JoinHalves(page_, split_, halved_);
+    std::copy(lineOf_ + halved_ + 2, lineOf_ + kMaxLines, lineOf_ + halved_ + 1);
+    whole_ = halved_;
+    halved_ = kNone;
+    goTo(whole_, wordsBeforeHalved_);
+  }
   void goTo(int line, uint16_t wordsBefore) {
     state_->lineIndex = static_cast<uint16_t>(line);
     state_->wordRegionCount = wordsBefore;
     std::fill(state_->pageCounters + line, std::end(state_->pageCounters), uint16_t{0});
+  }
+
+  // Places and words name the line of the page, not the half that they were read in.
+  void nameLines(int firstWord) {
+    for (int i = 0; state_->charInfoOut && i < state_->charInfoCount; ++i) {
+      state_->charInfoOut[i].line = lineOf_[state_->charInfoOut[i].line];
+    }
+    for (int i = firstWord; i < state_->wordRegionCount; ++i) {
+      state_->wordRegions[i].line = lineOf_[state_->wordRegions[i].line];
+    }
   }
 
   HcrPrepPageInfo* page_;
@@ -136,6 +153,7 @@ class PageReader {
   HwrEngineState* state_;
   int halved_ = kNone, whole_ = kNone;
   uint16_t wordsBeforeHalved_ = 0;
+  int16_t unread_ = kHwrOk;                    // why the last line without a text has none
   uint16_t lineOf_[kMaxLines] = {0, 1, 2, 3};  // on the page, of each that is read
 };
 
