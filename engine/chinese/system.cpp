@@ -43,6 +43,15 @@ bool HasTableForMode(const RN5CPLdbTables& tables, uint32_t mode) {
   }
 }
 
+// Binds every database that has tries to those of a phonetic mode.
+RN5Status OpenTries(RN5CPLingInfo* ling, uint32_t mode) {
+  for (uint32_t slot = 0; slot < ling->slotCount; ++slot) {
+    if (ling->slots[slot]->tables.segmentation == 0) continue;
+    if (const RN5Status status = RN5_CS_SBIInit(&ling->sbi, mode, slot)) return status;
+  }
+  return kRn5Ok;
+}
+
 // The modes are tried in this order, and the last one that the database can serve stays.
 RN5Status ChooseInputMode(RN5CPLingInfo* ling) {
   const RN5CPLdbTables& tables = ling->slots[0]->tables;
@@ -169,9 +178,10 @@ RN5Status RN5CPSetInputMode(RN5CPLingInfo* ling, uint32_t mode) {
 
   RN5CPClearContext(ling);
   if (IsPhonetic(mode)) {
-    for (uint32_t slot = 0; slot < ling->slotCount; ++slot) {
-      if (ling->slots[slot]->tables.segmentation == 0) continue;
-      if (const RN5Status status = RN5_CS_SBIInit(&ling->sbi, mode, slot); status != kRn5Ok) return status;
+    if (const RN5Status status = OpenTries(ling, mode)) {
+      // One database lacks the mode, but those before it have been switched.
+      if (IsPhonetic(ling->inputMode)) OpenTries(ling, ling->inputMode);
+      return status;
     }
     // Without a matching database traces are refused later; keys work all the same.
     if (ling->trace.alpha != nullptr) RN5_CP_Trace_LdbSync(ling, mode);

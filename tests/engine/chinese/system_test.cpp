@@ -5,7 +5,7 @@
 #include "engine/chinese/state/context.h"
 #include "engine/chinese/system.h"
 #include "tests/support/aw_engine.h"
-#include "tests/support/cp_engine.h"
+#include "tests/support/cp_typist.h"
 #include "tests/support/ldb_builder.h"
 
 namespace {
@@ -121,6 +121,19 @@ TEST(CpSystem, RefusedModeKeepsTheOneBefore) {
   EXPECT_EQ(RN5CPSetInputMode(ling, kCpDoublePinyin), kRn5NoTableForMode) << "its syllables are there, its trie isn't";
   EXPECT_EQ(ling->inputMode, kCpPinyin);
   EXPECT_EQ(Context(ling), u"");
+}
+
+// The main database could be typed in double pinyin, its category can't.
+TEST(CpSystem, ARefusedModeLeavesNoDatabaseSwitched) {
+  CpTypist typist(SmallCdb().doublePinyin().bytes());
+  typist.give(300, Cdb().character(u'中', "zhong1", 90).character(u'过', "guo4", 90).category(300).bytes());
+  ASSERT_EQ(RN5CPActivateCatDB(typist.ling(), 225, 300), kRn5Ok);
+  typist.write(u"zhongguo");
+  const std::vector<std::u16string> offered = typist.offered();
+  EXPECT_EQ(RN5CPSetInputMode(typist.ling(), kCpDoublePinyin), kRn5NoTableForMode);
+  typist.write(u"zhongguo");
+  EXPECT_EQ(typist.offered(), offered);
+  EXPECT_EQ(typist.at(0), u"中国");
 }
 
 TEST(CpSystem, ContextHoldsTheLastPhrases) {
