@@ -22,8 +22,10 @@ final class CalligraphyTest {
     for (int style : new int[] {25, 18, 1, 10, 16, 17, 20, 21, 26, 22}) {
       OrbeHWCBService.nativeCBSetStyle(style);
       final Path2D inside = beautify(300, 300);
-      // Where the ink begins. A point at -1 looks like the end of a stroke.
-      for (int[] place : new int[][] {{-1, 300}, {-2, 300}, {-60, 300}, {300, -2}, {300, -60}, {-40, -40}}) {
+      // Left and top of the ink. A point at -1 looks like the end of a stroke, and the first one of the last place like
+      // that of the ink.
+      for (int[] place :
+          new int[][] {{-1, 300}, {-2, 300}, {-60, 300}, {300, -2}, {300, -60}, {-40, -40}, {-1, -21}}) {
         final double differing = compare(inside, 300, 300, beautify(place[0], place[1]), place[0], place[1]);
         Check.isTrue("style " + style + " at " + place[0] + ", " + place[1] + ": " + differing, differing < 0.08);
       }

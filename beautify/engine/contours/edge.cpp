@@ -13,8 +13,10 @@ namespace {
 constexpr int kOrigin = 0x800;  // farther than the widest brush reaches
 constexpr int kMaxCuts = 3;
 
-// One unit left of the area a point looks like a mark, but for its y.
-bool IsPoint(CbPoint p) { return !IsStrokeEnd(p) && !(p == kCbListEnd); }
+// One unit left of the area a point looks like a mark. Marks are the ends of strokes and the last pair.
+bool IsPoint(const CbPoint* ink, int n, int i) {
+  return !IsStrokeEnd(ink[i]) && (i < n - 1 || !(ink[i] == kCbListEnd));
+}
 
 int Signed(uint16_t coord) { return static_cast<int16_t>(coord); }
 
@@ -41,14 +43,14 @@ CbPoint* AddMoved(const CbBezier& curve, CbInset inset, int cuts, CbPoint* to) {
 CbInset MoveInkInside(CbPoint* ink, int n) {
   int left = 0, top = 0;
   for (int i = 0; i < n; ++i) {
-    if (!IsPoint(ink[i])) continue;
+    if (!IsPoint(ink, n, i)) continue;
     left = std::min(left, Signed(ink[i].x));
     top = std::min(top, Signed(ink[i].y));
   }
   if (left == 0 && top == 0) return {};
   const CbInset inset = {kOrigin - left, kOrigin - top};
   for (int i = 0; i < n; ++i) {
-    if (IsPoint(ink[i])) ink[i] = toPoint(Signed(ink[i].x) + inset.x, Signed(ink[i].y) + inset.y);
+    if (IsPoint(ink, n, i)) ink[i] = toPoint(Signed(ink[i].x) + inset.x, Signed(ink[i].y) + inset.y);
   }
   return inset;
 }
