@@ -125,7 +125,7 @@ TEST(CpSystem, RefusedModeKeepsTheOneBefore) {
 
 // The main database could be typed in double pinyin, its category can't.
 TEST(CpSystem, ARefusedModeLeavesNoDatabaseSwitched) {
-  CpTypist typist(SmallCdb().doublePinyin().bytes());
+  CpTypist typist(SmallCdb().character(u'过', "guo4", 240).doublePinyin().bytes());
   typist.give(300, Cdb().character(u'中', "zhong1", 90).character(u'过', "guo4", 90).category(300).bytes());
   ASSERT_EQ(RN5CPActivateCatDB(typist.ling(), 225, 300), kRn5Ok);
   typist.write(u"zhongguo");
