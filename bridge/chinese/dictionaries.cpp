@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <iterator>
+#include <numeric>
 #include <string>
 #include <string_view>
 
@@ -111,6 +113,33 @@ RN5Status ExportUserPhrases(Image* text) {
   return ExportPhrases(&sCPIME.ling, RN5CPUdbGetExportSize, RN5CPUdbExport, text, &phrases);
 }
 
+// ---- Deleting ----
+
+RN5Status DeleteUserPhrase(const RN5CPPhrase& phrase) {
+  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) {
+    ImportWaitingTexts(own);  // it may be in there, too
+    ForgetRefused(phrase, &own->refused);
+  }
+  return RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase);
+}
+
+// Before anything is typed, the rest of a phrase is offered that begins with the text so far or its last segments.
+RN5Status DeleteForetoldPhrase(const RN5CPPhrase& rest) {
+  const RN5CPContext& context = sCPIME.ling.context;
+  const uint8_t* const end = std::find(context.segments, std::end(context.segments), 0);
+  uint32_t length = std::accumulate(context.segments, end, 0u);
+  uint16_t text[kCpContextUnits + kCpMaxPhrase];
+  std::copy_n(rest.chars, rest.count, std::copy_n(context.units, length, text));
+  RN5Status status = kRn5NothingDeleted;
+  const uint16_t* phrase = text;
+  for (const uint8_t* segment = context.segments; segment != end; ++segment) {
+    if (DeleteUserPhrase(PhraseOf(phrase, length + rest.count)) == kRn5Ok) status = kRn5Ok;
+    phrase += *segment;
+    length -= *segment;
+  }
+  return status;
+}
+
 }  // namespace
 
 void AllocateDictionaries() {
@@ -160,12 +189,9 @@ RN5Status PYM_CHN_DelUDBPhrase(uint32_t index) {
   RN5CPPhrase phrase;
   uint32_t source = 0;
   if (const RN5Status status = RN5CPGetPhrase(&sCPIME.ling, index, &phrase, nullptr, &source)) return status;
-  if (source != kCpFromSelection && source != kCpFromUserAdded) return kRn5Ok;
-  if (Dictionaries* own = DictionariesOf(ActiveDatabase())) {
-    ImportWaitingTexts(own);  // it may be in there, too
-    ForgetRefused(phrase, &own->refused);
-  }
-  return RN5CPUdbDeletePhrase(&sCPIME.ling, &phrase);
+  if (source != kCpFromSelection && source != kCpFromUserAdded && source != kCpFromUserPartial) return kRn5Ok;
+  const bool foretold = source == kCpFromUserPartial && sCPIME.input.count == 0;
+  return foretold ? DeleteForetoldPhrase(phrase) : DeleteUserPhrase(phrase);
 }
 
 uint32_t PYM_CHN_InitUdb(int32_t database, Bytes image) {

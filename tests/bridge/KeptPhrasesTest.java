@@ -12,6 +12,7 @@ final class KeptPhrasesTest {
     Databases.makeWrittenChinese(Path.of("mainland.ldb"));
     ChineseTypist.start("mainland.ldb");
     anotherEdition();
+    deletedWhereTheyAreForetold();
     ordersOfStrokes();
     damagedHead();
     OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
@@ -38,6 +39,21 @@ final class KeptPhrasesTest {
       OrbeDecoderService.nativeImPYMSetDBName(0, MAINLAND, edition);
       OrbeDecoderService.nativeImPYMCHNLoadLDBNum(MAINLAND, true);
       Check.equal("it alone is there with " + edition, learned, export());
+    }
+  }
+
+  /** A phrase is offered before it is spelled to its end, and without its first characters behind these. */
+  private static void deletedWhereTheyAreForetold() throws Exception {
+    for (String chosen : new String[] {"", "号"}) {
+      ChineseTypist.candidatesFor("haoshanda");
+      for (String character : new String[] {"号", "山", "大"}) ChineseTypist.choose(character);
+      Check.isTrue("learned", export().contains("\t号山大\t"));
+      ChineseTypist.candidatesFor(chosen.isEmpty() ? "haoshan" : "hao");
+      ChineseTypist.choose(chosen);
+      final int index = ChineseTypist.candidates().indexOf("号山大".substring(chosen.length()));
+      Check.isTrue("foretold behind " + chosen, index >= 0);
+      Check.isTrue("deleted there", OrbeDecoderService.nativeImPYMCHNDelUDBPhrase(index));
+      Check.isTrue("gone", !export().contains("\t号山大\t"));
     }
   }
 
