@@ -88,7 +88,7 @@ class CdbStrokes {
       writeNode(entries, i, next, depth + 1, out);
       i = next;
     }
-    if (below - first > 255) fail("too many characters with the same strokes");
+    if (below - first > 31) fail("too many characters with the same strokes");  // a count of five bits
     out->setU8(at, children).setBe16(at + 1, static_cast<uint32_t>(end - below));
     out->setU8(at + 3, static_cast<uint32_t>(below - first)).setBe16(at + 4, static_cast<uint32_t>(out->size() - at));
   }

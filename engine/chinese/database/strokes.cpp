@@ -15,6 +15,7 @@ constexpr uint32_t kBitsOfStroke = 3;
 constexpr uint32_t kMaxOrders = 8;
 constexpr uint32_t kTrie = 6;  // behind the table's head
 
+// Of the two single bytes the lower five bits count.
 struct Node {
   uint8_t children;  // bit s - 1: stroke s goes on
   Be16 below;        // characters beneath it
@@ -22,7 +23,8 @@ struct Node {
   Be16 size;         // bytes, with the node itself and all beneath it
 };
 static_assert(sizeof(Node) == kTrie);
-constexpr uint8_t kChildren = 0x1F;
+uint8_t ChildrenOf(const Node& node) { return node.children & 0x1F; }
+uint8_t EndingAt(const Node& node) { return node.ending & 0x1F; }
 
 // Heads the strokes beyond the fifth, which are those of all later characters.
 struct ExtraHead {
@@ -129,14 +131,14 @@ uint32_t RN5_CP_StrokeLookup(const RN5CPLingInfo* ling, uint32_t slot, uint16_t 
   uint32_t at = kTrie;
   uint32_t id = 0;  // the first one of the node
   uint32_t count = 0;
-  while (node != nullptr && strokeId >= id + node->ending && count < kCpIndexedStrokes) {
-    id += node->ending;
+  while (node != nullptr && strokeId >= id + EndingAt(*node) && count < kCpIndexedStrokes) {
+    id += EndingAt(*node);
     at += sizeof(Node);
-    uint8_t children = node->children & kChildren;
+    uint8_t children = ChildrenOf(*node);
     for (node = nullptr; children != 0; children &= static_cast<uint8_t>(children - 1)) {
       const Node* child = table.as<Node>(at);
       if (child == nullptr) break;
-      const uint32_t end = id + child->ending + child->below;
+      const uint32_t end = id + EndingAt(*child) + child->below;
       if (strokeId < end) {
         if (count < capacity) strokes[count] = static_cast<uint8_t>(std::countr_zero(children) + 1);
         ++count;
@@ -148,7 +150,7 @@ uint32_t RN5_CP_StrokeLookup(const RN5CPLingInfo* ling, uint32_t slot, uint16_t 
     }
     if (node == nullptr) return 0;
   }
-  if (count == kCpIndexedStrokes && strokeId >= id + node->ending) {
+  if (count == kCpIndexedStrokes && strokeId >= id + EndingAt(*node)) {
     RN5CPExtraStrokes extra(ling, slot);
     extra.moveTo(strokeId);
     for (uint32_t i = 0; i < extra.count(); ++i, ++count) {
@@ -189,8 +191,7 @@ RN5CPStrokeRuns::RN5CPStrokeRuns(const RN5CPLingInfo* ling, uint32_t slot, const
     : keys_(keys), table_(StrokeTable(ling, slot)), extra_(ling, slot) {
   const Node* root = table_.as<Node>(kTrie);
   if (root == nullptr || keys.count == 0) return;
-  levels_[0] = {kTrie + sizeof(Node), static_cast<uint8_t>(root->children & kChildren), root->ending,
-                ling->slots[slot]->stroke.ordinaryIds};
+  levels_[0] = {kTrie + sizeof(Node), ChildrenOf(*root), EndingAt(*root), ling->slots[slot]->stroke.ordinaryIds};
   depth_ = 1;
 }
 
@@ -218,7 +219,7 @@ bool RN5CPStrokeRuns::nextNode(RN5CPPidRange* run) {
     }
     const uint32_t stroke = static_cast<uint32_t>(std::countr_zero(level.children)) + 1;
     const uint32_t first = level.id;
-    const uint32_t exactEnd = std::min<uint32_t>(first + node->ending, level.end);
+    const uint32_t exactEnd = std::min<uint32_t>(first + EndingAt(*node), level.end);
     const uint32_t end = std::min<uint32_t>(exactEnd + node->below, level.end);
     const uint32_t at = level.at;
     level.children &= static_cast<uint8_t>(level.children - 1);
@@ -231,8 +232,7 @@ bool RN5CPStrokeRuns::nextNode(RN5CPPidRange* run) {
       *run = {static_cast<uint16_t>(first), static_cast<uint16_t>(exactEnd), static_cast<uint16_t>(end)};
       return true;
     }
-    levels_[depth_++] = {at + static_cast<uint32_t>(sizeof(Node)), static_cast<uint8_t>(node->children & kChildren),
-                         exactEnd, end};
+    levels_[depth_++] = {at + static_cast<uint32_t>(sizeof(Node)), ChildrenOf(*node), exactEnd, end};
   }
   return false;
 }

@@ -60,6 +60,24 @@ TEST_F(CpStrokes, CharactersThatBeginSo) {
   for (const auto& test : cases) EXPECT_EQ(write(test.strokes), test.offered) << test.strokes;
 }
 
+// The upper bits of a node's single bytes say nothing about strokes.
+TEST_F(CpStrokes, FlagsOfTheTable) {
+  std::vector<uint8_t> image = WrittenCdb().bytes();
+  const Bytes bytes(image.data(), image.size());
+  constexpr uint32_t kNode = 6;  // as long as the table's head
+  const uint32_t trie = ReadCpLdbHeader(bytes).stroke + kNode;
+  const uint32_t end = trie + bytes.be16(trie + 4);
+  for (uint32_t node = trie; node < end; node += kNode) {
+    image[node] |= 0xE0;
+    image[node + 3] |= 0xE0;
+  }
+  CpTypist flagged(image, kCpStroke);
+  for (const char* strokes : {"1", "3", "32", "12341", "3235234", "66", "4'3"}) {
+    flagged.write(Keys(strokes));
+    EXPECT_EQ(flagged.offered(), write(strokes)) << strokes;
+  }
+}
+
 TEST_F(CpStrokes, PhrasesCharacterByCharacter) {
   const struct {
     const char* strokes;
