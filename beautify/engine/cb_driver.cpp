@@ -197,7 +197,7 @@ int Beautify(CbPoint* ink, int n, void* block, uint16_t* result, uint32_t* bytes
 
   const CbBox box = ComputeBoundBox(ink, 2 * n);
   const int width = box.maxX - box.minX, height = box.maxY - box.minY;
-  const int dot = CbDotPixels(brush.penWidth) / 2;
+  const int dot = static_cast<int>(CbDotPixels(brush.penWidth) / 2);
   if (width <= dot && height <= dot) {
     state->segmentCount = 4;
     return DrawDot(ink, n, dot, result, bytes);

@@ -108,7 +108,7 @@ void cb::pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int 
 
 int CalKoreanDotContour(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   const auto [x, y] = meanPoint(segment->ctrl);
-  const int half = CbDotPixels(penWidth) / 6;
+  const int half = toCoord(CbDotPixels(penWidth) / 6);
   const int left = std::max(x - half, 0), top = std::max(y - half, 0), right = x + half, bottom = y + half;
   const auto at = [](int x, int y) { return toPoint(x, y); };
   // Each side bulges by a pixel.

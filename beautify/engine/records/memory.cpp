@@ -1,9 +1,6 @@
 #include "beautify/engine/records/memory.h"
 
-#include <algorithm>
 #include <cmath>
-
-#include "base/numbers.h"
 
 namespace {
 
@@ -24,9 +21,7 @@ void* GetGlobalRam() { return g_block; }
 
 int CbeGetPixelDensity() { return CbState(g_block)->pixelDensity; }
 
-int CbDotPixels(int pixels) {
-  return Saturate<int>(double(pixels) * std::max(CbeGetPixelDensity(), kCbUsualDensity) / kCbUsualDensity);
-}
+double CbDotPixels(double pixels) { return pixels * CbeGetPixelDensity() / kCbUsualDensity; }
 
 void CbeGetRect(uint16_t* width, uint16_t* height) {
   if (width) *width = CbState(g_block)->rectWidth;

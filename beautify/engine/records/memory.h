@@ -71,8 +71,8 @@ void* GetGlobalRam();
 
 // The settings of the bound block.
 int CbeGetPixelDensity();
-// A size of dots, given in pixels for the usual density: on denser screens they grow as strokes do.
-int CbDotPixels(int pixels);
+// A size of dots, given in pixels for the usual density: they grow and shrink with it as strokes do.
+double CbDotPixels(double pixels);
 void CbeGetRect(uint16_t* width, uint16_t* height);
 uint8_t GetSlantDir();
 

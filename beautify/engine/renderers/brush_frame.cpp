@@ -48,8 +48,7 @@ RawEnds rawEnds(const CbSegment& segment) {
 RawEnds spreadRawEnds(const CbSegment& segment) {
   const RawEnds ends = rawEnds(segment);
   if (!(ends.first == ends.last)) return ends;
-  // Beside the strokes of a dense screen, 4 pixels would leave a hairline.
-  const double by = 4 * CbDotPixels(1);
+  const double by = CbDotPixels(4);
   return {move(ends.first, {-by, -by}), move(ends.last, {by, by})};
 }
 

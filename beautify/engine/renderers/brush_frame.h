@@ -49,8 +49,7 @@ struct RawEnds {
   CbPoint first, last;
 };
 RawEnds rawEnds(const CbSegment& segment);
-// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each, on dense screens by a
-// multiple of them.
+// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each at the usual density.
 RawEnds spreadRawEnds(const CbSegment& segment);
 
 // The sides of a straight band between two points: `startWidth` and `endWidth` pens away on either side of the chord,

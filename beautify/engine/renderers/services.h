@@ -15,8 +15,8 @@
 
 // Pixels for each unit of the pen-width scale.
 int CbeGetPixelDensity();
-// A size of dots, given in pixels for the usual density: on denser screens they grow as strokes do.
-int CbDotPixels(int pixels);
+// A size of dots, given in pixels for the usual density: they grow and shrink with it as strokes do.
+double CbDotPixels(double pixels);
 
 // The two sides of a segment, `pen` away from its centre curve where its width is 100 percent. They stop short of an
 // end that the segment shares with its neighbour. Returns 0, or 2 and writes nothing when no engine block is bound.

@@ -236,7 +236,7 @@ bool IsTap(const CbPoint* stroke, int count) {
   constexpr int kSlip = 8;  // less in ink, but the slant has come in between
   CbPoint min, max;
   CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
-  const int slip = CbDotPixels(kSlip);
+  const double slip = CbDotPixels(kSlip);
   return max.x - min.x <= slip && max.y - min.y <= slip;
 }
 

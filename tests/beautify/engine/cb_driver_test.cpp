@@ -81,16 +81,18 @@ TEST(CbBeautify, DotsGrowWithTheDensityAsStrokesDo) {
   for (int style = 0; style < 34; ++style) {
     SCOPED_TRACE(style);
     engine.style(style, 24);
-    int among[2], alone[2];
-    for (const int i : {0, 1}) {
-      CbSetRect(1280, 1024, i == 0 ? 38 : 190, engine.block());
+    int among[3], alone[3];
+    for (const int i : {0, 1, 2}) {
+      CbSetRect(1280, 1024, std::array{19u, 38u, 190u}[i], engine.block());
       among[i] = Width(DrawDot(&engine, tap));
       EXPECT_EQ(engine.beautify(Ink(tap).up().end()), kCbOk);
       const auto contours = engine.contours();
       alone[i] = Width(ComputeBoundBox(contours[0][0].p, 32));
     }
-    EXPECT_NEAR(double(among[1]) / among[0], 5, 1);
-    EXPECT_EQ(alone[1], 5 * alone[0]);
+    EXPECT_NEAR(double(among[0]) / among[1], 0.5, 0.2);
+    EXPECT_NEAR(double(among[2]) / among[1], 5, 1);
+    EXPECT_EQ(2 * alone[0], alone[1]);
+    EXPECT_EQ(alone[2], 5 * alone[1]);
   }
 }
 

@@ -96,6 +96,7 @@ TEST_F(Latin, LinesFromTheirSides) {
   }
 }
 
+// At this density, a pen of 62 reaches 20 pixels from the middle of a dot.
 TEST_F(Latin, Dots) {
   Seg tap = Seg(kCbDian, kCbWhole).ctrl({1000, 3000}, {1000, 3000}, {1000, 3000}, {1000, 3000});
   struct {
@@ -124,7 +125,7 @@ TEST_F(Latin, Dots) {
       {"round, at the corner of the area",
        CalHandPrintedDian,
        Seg(kCbDian, kCbWhole).ctrl({12, 7}, {12, 7}, {12, 7}, {12, 7}),
-       60,
+       62,
        {{{{{0, 0}, {10, 0}, {22, 0}, {32, 0}}}},
         {{{32, 0}, {42, 10}, {42, 17}, {32, 27}}},
         {{{32, 27}, {22, 37}, {10, 37}, {0, 27}}},
@@ -132,7 +133,7 @@ TEST_F(Latin, Dots) {
       {"diamond",
        CalItalicDian,
        tap,
-       60,
+       62,
        {{{{{960, 3000}, {985, 2985}, {985, 2985}, {1000, 2960}}}},
         {{{1000, 2960}, {1025, 2975}, {1025, 2975}, {1040, 3000}}},
         {{{1040, 3000}, {1025, 3025}, {1025, 3025}, {1000, 3040}}},
@@ -161,7 +162,7 @@ TEST_F(Latin, Dots) {
     EXPECT_EQ(beziers, 4);
   }
 
-  const CbRendererOutput drop = tap.draw(CalRoundHandDian, 60);
+  const CbRendererOutput drop = tap.draw(CalRoundHandDian, 62);
   EXPECT_EQ(drop.startRun[0], (CbBezier{{{1042, 2957}, {1055, 2965}, {1044, 2997}, {1021, 3021}}}));
   EXPECT_EQ(drop.endRun[0][0], (CbPoint{964, 3035}));
   EXPECT_EQ(drop.lowerSide, (CbBezier{{{1042, 2957}, {1029, 2949}, {1000, 2970}, {976, 2993}}}));

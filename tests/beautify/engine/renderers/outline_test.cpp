@@ -134,6 +134,12 @@ TEST_F(Outline, DefaultDot) {
       EXPECT_GT(cb::distance(outline[1][0], outline[1][3]), 4);
     }
   }
+  // Beside the strokes of a dense screen, 8 pixels would be a hairline.
+  for (const int d : {19, 57, 190}) {
+    density(d);
+    const CbBezier side = Seg(kCbDian).raw({{100, 100}}).draw(CalDefaultDian, 20).upperSide;
+    EXPECT_NEAR(side[3].x - side[0].x, 8 * d / 38, 1) << d;
+  }
 }
 
 TEST_F(Outline, BrushEndsOfAWholeStroke) {
