@@ -31,7 +31,7 @@ class CpPhraseSearch : public testing::Test {
   static Cdb Words(uint32_t number = 225) {
     Cdb cdb = SmallCdb(number);
     cdb.phrase(u"中国人是", 120).phrase(u"中国银行", 140, "zhong guo yin hang").phrase(u"中国中国中国", 90);
-    return cdb.phrase(u"中人", 60).phrase(u"行人", 80, "xing ren");
+    return cdb.phrase(u"中人", 60).phrase(u"行人", 80, "xing ren").phrase(u"一人是", 70);
   }
 
   std::u16string search(const std::string& spell, bool partialAllowed = false, bool lastPartial = false) {
@@ -68,6 +68,7 @@ TEST_F(CpPhraseSearch, BySpelling) {
       {"ZhongGuoRen", false, false, u"中国人"},
       {"ZhongGuoYinHang", false, false, u"中国银行"},
       {"ZhongGuoYinXing", false, false, u""},
+      {"YiRen", false, false, u""},  // a longer phrase begins so
       {"ZhongGuoZhongGuoZhongGuo", false, false, u"中国中国中国"},
       {"ZhongGuoZhongGuoZhongGuoRen", false, false, u""},  // longer than any phrase
       {"ZG", false, false, u""},
