@@ -121,6 +121,14 @@ TEST(Typing, TapsBetweenKeysPreferWordsToTheirBeginnings) {
   EXPECT_EQ(typist.chosen(), "wide");
 }
 
+// "iy" was tapped. Two letters may be a slip for any others, but "it" is still likelier than a longer word.
+TEST(Typing, TapsBetweenKeysFindShortWords) {
+  Typist typist(Ldb().words({"the", "it", "it's", "is", "you"}).bytes());
+  typist.write("t");
+  Tap(&typist, u"iy", -14);
+  EXPECT_EQ(typist.chosen(), "it");
+}
+
 struct Placement {
   uint32_t mode;
   int typedAt;
