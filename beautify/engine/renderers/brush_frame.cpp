@@ -1,5 +1,8 @@
 #include "beautify/engine/renderers/brush_frame.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "beautify/engine/renderers/services.h"
 
 namespace cb {
@@ -48,7 +51,8 @@ RawEnds rawEnds(const CbSegment& segment) {
 RawEnds spreadRawEnds(const CbSegment& segment) {
   const RawEnds ends = rawEnds(segment);
   if (!(ends.first == ends.last)) return ends;
-  const double by = CbDotPixels(4);
+  // Beside the strokes of a dense screen, 4 pixels would leave a hairline.
+  const double by = 4 * std::max(std::floor(CbDotPixels(1)), 1.0);
   return {move(ends.first, {-by, -by}), move(ends.last, {by, by})};
 }
 

@@ -49,7 +49,8 @@ struct RawEnds {
   CbPoint first, last;
 };
 RawEnds rawEnds(const CbSegment& segment);
-// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each at the usual density.
+// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each, from twice the usual
+// density on by a multiple of them.
 RawEnds spreadRawEnds(const CbSegment& segment);
 
 // The sides of a straight band between two points: `startWidth` and `endWidth` pens away on either side of the chord,

@@ -89,7 +89,7 @@ TEST(CbBeautify, DotsGrowWithTheDensityAsStrokesDo) {
       const auto contours = engine.contours();
       alone[i] = Width(ComputeBoundBox(contours[0][0].p, 32));
     }
-    EXPECT_NEAR(double(among[0]) / among[1], 0.5, 0.2);
+    EXPECT_NEAR(double(among[0]) / among[1], 0.5, 0.3);
     EXPECT_NEAR(double(among[2]) / among[1], 5, 1);
     EXPECT_EQ(2 * alone[0], alone[1]);
     EXPECT_EQ(alone[2], 5 * alone[1]);

@@ -135,10 +135,10 @@ TEST_F(Outline, DefaultDot) {
     }
   }
   // Beside the strokes of a dense screen, 8 pixels would be a hairline.
-  for (const int d : {19, 57, 190}) {
-    density(d);
+  for (const auto& [screen, size] : {std::pair{19, 8}, {75, 8}, {76, 16}, {190, 40}}) {
+    density(screen);
     const CbBezier side = Seg(kCbDian).raw({{100, 100}}).draw(CalDefaultDian, 20).upperSide;
-    EXPECT_NEAR(side[3].x - side[0].x, 8 * d / 38, 1) << d;
+    EXPECT_EQ(side[3].x - side[0].x, size) << screen;
   }
 }
 
