@@ -11,12 +11,7 @@ using namespace cb;
 namespace {
 
 constexpr int kOrigin = 0x800;  // farther than the widest brush reaches
-constexpr int kMaxCuts = 3;
-
-// One unit left of the area a point looks like a mark. Marks are the ends of strokes and the last pair.
-bool IsPoint(const CbPoint* ink, int n, int i) {
-  return !IsStrokeEnd(ink[i]) && (i < n - 1 || !(ink[i] == kCbListEnd));
-}
+constexpr int kMaxCuts = 6;
 
 int Signed(uint16_t coord) { return static_cast<int16_t>(coord); }
 
@@ -41,16 +36,18 @@ CbPoint* AddMoved(const CbBezier& curve, CbInset inset, int cuts, CbPoint* to) {
 }  // namespace
 
 CbInset MoveInkInside(CbPoint* ink, int n) {
+  // One unit left of the area a point looks like a mark. Marks are the ends of strokes and what ends the list.
+  while (n > 0 && ink[n - 1] == kCbListEnd) --n;
   int left = 0, top = 0;
   for (int i = 0; i < n; ++i) {
-    if (!IsPoint(ink, n, i)) continue;
+    if (IsStrokeEnd(ink[i])) continue;
     left = std::min(left, Signed(ink[i].x));
     top = std::min(top, Signed(ink[i].y));
   }
   if (left == 0 && top == 0) return {};
   const CbInset inset = {kOrigin - left, kOrigin - top};
   for (int i = 0; i < n; ++i) {
-    if (IsPoint(ink, n, i)) ink[i] = toPoint(Signed(ink[i].x) + inset.x, Signed(ink[i].y) + inset.y);
+    if (!IsStrokeEnd(ink[i])) ink[i] = toPoint(Signed(ink[i].x) + inset.x, Signed(ink[i].y) + inset.y);
   }
   return inset;
 }

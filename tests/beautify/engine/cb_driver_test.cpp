@@ -118,6 +118,33 @@ TEST(CbBeautify, ARingStaysRound) {
   }
 }
 
+TEST(CbBeautify, AStrokeOverTheEdgeIsStraightUpToIt) {
+  Engine engine;
+  CbSetSlantDir(0, engine.block());
+  engine.style(18, 20);  // 7.6 pixels to either side
+  ASSERT_EQ(engine.beautify(Ink().line(-800, -600, 800, 1000).up().end()), kCbOk);
+  const auto contours = engine.contours();
+  int seen = 0;
+  for (const CbBezier& b : contours.at(0)) {
+    for (const double t : {0.1, 0.25, 0.5, 0.75}) {
+      double x, y;
+      GetXY(b, t, &x, &y);
+      if (x < 1) continue;
+      EXPECT_LT(std::abs(x + 200 - y) / std::sqrt(2), 15) << b;
+      ++seen;
+    }
+  }
+  EXPECT_GT(seen, 10);
+}
+
+TEST(CbBeautify, OnlyPointsAreInk) {
+  Engine engine;
+  ASSERT_EQ(engine.beautify(TenStrokes()), kCbOk);
+  const uint32_t bytes = engine.bytes();
+  EXPECT_EQ(engine.beautify(TenStrokes().end().end()), kCbOk);
+  EXPECT_EQ(engine.bytes(), bytes);
+}
+
 TEST(CbBeautify, OtherRoads) {
   Engine engine;
   engine.style(25, 50);
