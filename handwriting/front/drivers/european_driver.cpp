@@ -260,7 +260,7 @@ class EuropeanPage {
     const auto apart = [](uint16_t a, uint16_t b) { return std::abs(static_cast<int16_t>(a - b)); };
     const HcrStrokeInfo *a = line_.pageStrokes, *b = a + 1;
     const int across = apart(a->cx, b->cx), down = apart(a->cy, b->cy);
-    return across < down && down < 2 * state_->refSize;
+    return across < std::min(down, state_->refSize / 2) && down < 2 * state_->refSize;
   }
 
   // A page of nothing but dots, or of nothing that can be read.
