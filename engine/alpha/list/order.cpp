@@ -28,31 +28,58 @@ void NoteTypedWord(RN5AWListBuild* build) {
       (!passing.best || _RN5AWCompareWords(build->cmn, passing.fixed, passing.best, kCompareBuild) >= 0);
 }
 
-// ---- After it ----
+// ---- The order ----
 
-// The rules are no strict order, so a sorted list may still hold a word behind one that it should precede.
-void Repair(RN5AWLingCmnInfo* cmn) {
+// For marks at the end of a word the rules are no strict order, so a sorted list may still hold one behind a word that
+// it should precede.
+void RaiseMarks(RN5AWLingCmnInfo* cmn) {
   const RN5AWSelList& list = *cmn->selList;
-  if (RanksByScore(list)) {
-    uint32_t first = 0;
-    while (first < list.count && SelLstWordAt(list, first)->priorityClass != 0) ++first;
-    for (uint32_t i = first + 1; i < list.count; ++i) {
-      if (IsTermPunctKind(KindOf(*SelLstWordAt(list, i))) && CompareAt(cmn, i, first) > 0) {
-        _RN5AWSelLstMoveEntry(cmn, first, i);
-      }
+  uint32_t first = 0;
+  while (first < list.count && SelLstWordAt(list, first)->priorityClass != 0) ++first;
+  for (uint32_t i = first + 1; i < list.count; ++i) {
+    if (IsTermPunctKind(KindOf(*SelLstWordAt(list, i))) && CompareAt(cmn, i, first) > 0) {
+      _RN5AWSelLstMoveEntry(cmn, first, i);
     }
-    return;
   }
-  // From the end; where a word moves away, the one before it takes its place and is the next.
-  uint32_t last = list.count - 1;
-  for (uint32_t looked = 1; looked < list.count; ++looked) {
-    uint32_t before = 0;
-    while (before < last && CompareAt(cmn, last, before) <= 0) ++before;
-    if (before == last) {
-      --last;
-    } else {
-      _RN5AWSelLstMoveEntry(cmn, before, last);
-    }
+}
+
+// Where kinds or errors come before scores, the rules run in a circle: for "certai" the correction "curtain" ranks
+// above "certainly", that above "certain", and that above "curtain". So the words of the typed length are sorted by
+// themselves, and the longer ones, too; then each word of the typed length goes behind all longer ones that rank above
+// it.
+void SortByLength(RN5AWLingCmnInfo* cmn) {
+  const RN5AWSelList& list = *cmn->selList;
+  const auto isLonger = [&list](uint32_t slot) { return !list.records[slot].isExact; };
+  const auto compare = [](const RN5AWLingCmnInfo* common, uint32_t a, uint32_t b) {
+    const RN5AWCandWord* words = common->selList->records;
+    const int32_t ahead = _RN5AWCompareWords(common, &words[a], &words[b], kCompareBuild);
+    return ahead != 0 ? ahead : (a < b) - (a > b);
+  };
+  const uint32_t typed =
+      static_cast<uint32_t>(std::partition(list.order, list.order + list.count, isLonger) - list.order);
+  if (typed != 0) _RN5AWSelLstSort(cmn, 0, typed - 1, compare);
+  if (typed != list.count) _RN5AWSelLstSort(cmn, typed, list.count - 1, compare);
+
+  uint32_t longer[kAwListSlots];
+  std::copy_n(list.order, typed, longer);
+  uint32_t taken = 0;
+  uint32_t* to = list.order;
+  for (uint32_t i = typed; i < list.count; ++i) {
+    uint32_t above = typed;
+    while (above > taken && compare(cmn, longer[above - 1], list.order[i]) < 0) --above;
+    to = std::copy(longer + taken, longer + above, to);
+    taken = above;
+    *to++ = list.order[i];
+  }
+  std::copy(longer + taken, longer + typed, to);
+}
+
+void SortList(RN5AWLingCmnInfo* cmn) {
+  if (RanksByScore(*cmn->selList)) {
+    _RN5AWSelLstSort(cmn, 0, cmn->selList->count - 1, _RN5AWSelLstSortCmp);
+    RaiseMarks(cmn);
+  } else {
+    SortByLength(cmn);
   }
 }
 
@@ -85,9 +112,7 @@ bool IsWorseCorrected(const RN5AWCandWord& word, const RN5AWCandWord& than) {
 }
 
 // Listed for other reasons than that the user may have meant it.
-bool IsNoGuess(const RN5AWCandWord& word) {
-  return IsExactKind(KindOf(word)) || word.kindCode == kKindStem;
-}
+bool IsNoGuess(const RN5AWCandWord& word) { return IsExactKind(KindOf(word)) || word.kindCode == kKindStem; }
 
 // A word of the typed length is a better default than a completion with as many errors.
 void PreferWholeWord(const RN5AWListBuild& build) {
@@ -213,8 +238,7 @@ void OrderList(RN5AWListBuild* build) {
   const RN5AWSelList& list = *cmn->selList;
   if (build->exactBelongs && !cmn->options.exactPlacedLast) NoteTypedWord(build);
   MarkStems(list);
-  _RN5AWSelLstSort(cmn, 0, list.count - 1, _RN5AWSelLstSortCmp);
-  Repair(cmn);
+  SortList(cmn);
   PinExactPlacedLast(cmn);
   OrderSingleSymbol(*build);
 

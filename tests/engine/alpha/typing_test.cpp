@@ -75,6 +75,15 @@ TEST(Typing, ALetterThatIsACapitalWordIsWrittenSo) {
   }
 }
 
+// Two corrections rank above the three letters that "certainly" adds, but not above the one of "certain".
+TEST(Typing, CompletesABeginningThatNoSingleSlipMakesAWord) {
+  Typist typist(Ldb().words({"certainly", "certain", "curtain", "american", "america", "acerbic"}).bytes());
+  RN5KDB_SetDiscreteMode(typist.kdb());
+  EXPECT_EQ(typist.write("certai").words(), (Words{"certai", "certainly", "certain", "curtain"}));
+  EXPECT_EQ(typist.chosen(), "certainly");
+  EXPECT_EQ(typist.write("americ").chosen(), "american");
+}
+
 TEST(Typing, OffersDomainsBehindCommonWords) {
   Typist typist(English().bytes());
   for (const char* typed : {"c", "co", "compu"}) EXPECT_EQ(typist.write(typed).find(".com"), -1) << typed;
