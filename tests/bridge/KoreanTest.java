@@ -116,6 +116,12 @@ final class KoreanTest {
       OrbeDecoderService.nativeAddKDBKeyChar(left, top, left + size - 1, top + size - 1, keys.charAt(i), 1);
     }
     Check.equal("a keyboard on the screen", 0, OrbeDecoderService.nativeITraceKDBInit());
+    for (char letter : "ㅂㅏㅂㅂㅗ".toCharArray()) {
+      final int key = keys.indexOf(letter);
+      OrbeDecoderService.nativeProcessTap(key % 10 * size + size / 2, key / 10 * size + size / 2);
+    }
+    Check.equal("a key twice is two letters", "밥보", KoreanTypist.candidates().get(0));
+    OrbeDecoderService.nativePYMKORClearInput();
     final int u = keys.indexOf('ㅜ');
     final int beside = (u % 10 + 1) * size + 5;
     final int middle = u / 10 * size + size / 2;
