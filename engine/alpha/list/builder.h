@@ -36,7 +36,7 @@ struct RN5AWListBuild {
   RN5AWCandWord fixed;  // the exact word, as it was before the list was sorted
   uint8_t hasFixed;
   uint8_t fixedPreferred;
-  uint8_t hasPassing;  // some other word is just what the keys say
+  uint8_t hasPassing;  // some other word is just what the keys say, and not the same in another case
   uint8_t firstChosen;
   uint8_t explicitPlaced;
 };

@@ -17,9 +17,18 @@ int32_t CompareAt(const RN5AWLingCmnInfo* cmn, uint32_t a, uint32_t b) {
 
 // ---- Before sorting ----
 
+bool DiffersInCaseOnly(const RN5AWCandWord& word, const RN5AWCandWord& other, uint32_t language) {
+  const auto same = [language](uint16_t a, uint16_t b) {
+    return RN5SymToLower(a, language) == RN5SymToLower(b, language);
+  };
+  return std::equal(word.symbols, word.symbols + word.wordLen, other.symbols, other.symbols + other.wordLen, same);
+}
+
 void NoteTypedWord(RN5AWListBuild* build) {
   const RN5AWPassing passing = MarkBestPassing(build->ling);
-  build->hasPassing = passing.best != nullptr;
+  // Two languages may write a word alike but for its capitals: "not" is no slip for "Not".
+  build->hasPassing =
+      passing.best && !(passing.fixed && DiffersInCaseOnly(*passing.fixed, *passing.best, build->info->locale));
   build->hasFixed = passing.fixed != nullptr;
   if (!passing.fixed) return;
   build->fixed = *passing.fixed;

@@ -362,6 +362,15 @@ TEST(Typing, TheSecondLanguageComesSecond) {
   EXPECT_EQ(Words(all.begin(), all.begin() + 5), expected);
 }
 
+TEST(Typing, AWordOfTheSecondLanguageKeepsItsCase) {
+  Typist typist(Ldb().words({"the", "not", "rat"}).bytes());
+  typist.give(7, Ldb().language(7).words({"der", "Not", "Berlin"}).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), 7, 9), kRn5Ok);
+  EXPECT_EQ(typist.write("not").chosen(), "not");
+  EXPECT_EQ(typist.at(1), "Not");
+  EXPECT_EQ(typist.write("berlin").chosen(), "Berlin");
+}
+
 TEST(Typing, ShowsNoMoreThanAskedFor) {
   Ldb ldb;
   for (char a = 'a'; a <= 'z'; ++a) {
