@@ -77,8 +77,10 @@ RN5Status ENG_BuildSpell() {
 
 bool BelongsToWords(uint16_t character) {
   constexpr uint16_t kTypographicApostrophe = 0x2019;
-  return RN5GetSymbolClass(character) == kSymbolLetter || character == '\'' || character == '-' ||
-         character == kTypographicApostrophe;
+  constexpr uint16_t kFirstSurrogate = 0xD800, kLastPrivate = 0xF8FF;  // halves of emoji, and what has no meaning here
+  if (character == '\'' || character == '-' || character == kTypographicApostrophe) return true;
+  return RN5GetSymbolClass(character) == kSymbolLetter && !RN5IsFunctionKeySymbol(character) &&
+         (character < kFirstSurrogate || character > kLastPrivate);
 }
 
 // A letter with an accent, or of another script, that Java's keyboard has and the built-in one doesn't.

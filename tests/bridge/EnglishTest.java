@@ -101,6 +101,8 @@ final class EnglishTest {
     EnglishTypist.candidatesFor("dpn't");
     Check.equal("beside a slip, too", "don't", EnglishTypist.preselected());
 
+    Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
+
     Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être");
     EnglishTypist.start("marks.ldb");
     for (String word : new String[] {"für", "και"}) {
