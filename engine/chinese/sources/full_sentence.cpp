@@ -404,6 +404,16 @@ bool MissesWhatWasTyped(RN5CPLingInfo* ling, const Reading* readings, uint32_t c
                      [=](const Reading& reading) { return TextOf(ling, reading) != Text::kAsTyped; });
 }
 
+// The best reading that has a text for what was typed; not the first one, which lacks it. Where none of the few that
+// the lattice offers has one, whole phrases do.
+bool FindWhatWasTyped(const RN5CSSbiInfo* sbi, Reading* reading) {
+  RN5CPLingInfo* ling = sbi->ling;
+  for (uint32_t i = 1; Describe(ling, RN5_CS_GetCandidate(sbi, i, &reading->path), reading); ++i) {
+    if (TextOf(ling, *reading) == Text::kAsTyped) return true;
+  }
+  return Describe(ling, RN5_CS_GetWholeCandidate(sbi, &reading->path), reading);
+}
+
 // The first reading's sentences stay in front. Those of one that spells a phrase do so as far as they are strong.
 void KeepInFront(RN5CPSelList* list, bool spellsPhrase) {
   uint32_t stable = list->count;
@@ -433,9 +443,8 @@ uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CS
     return reading.kind == kCsComplete && reading.endsAlphabetic;
   });
 
-  // Whole phrases always have a text. It goes first, then whatever only begins so.
-  const bool misses = MissesWhatWasTyped(ling, readings, best) &&
-                      Describe(ling, RN5_CS_GetWholeCandidate(sbi, &readings[best].path), &readings[best]);
+  // What was typed goes first, then whatever only begins so.
+  const bool misses = MissesWhatWasTyped(ling, readings, best) && FindWhatWasTyped(sbi, &readings[best]);
   if (misses) AddSentences(ling, readings[best], wholeEndsAlphabetic, 1, list);
   const uint32_t count = best + misses;
 

@@ -103,6 +103,7 @@ TEST(CpFullSentence, StaysWhileALongPhraseIsTyped) {
   model.pair(u"世界", u"中国", 5).wordClass(u"世界", 1, 9).wordClass(u"中国", 1, 9);
   for (Cdb cdb : {words, Cdb(words).ngrams(model.bytes())}) {
     CpTypist engine(cdb.bytes());
+    EXPECT_EQ(First(engine, u"shijiezhonggu"), u"世界中国");
     EXPECT_EQ(First(engine, u"shijiezhongguo"), u"世界中国");
     EXPECT_EQ(First(engine, u"shijiezhongguoy"), u"世界中国一");
     EXPECT_EQ(First(engine, u"shijiezhongguoyin"), u"世界中国银");
