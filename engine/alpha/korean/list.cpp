@@ -80,7 +80,7 @@ void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   for (uint32_t i = 0; i < listed; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     RN5KHangul hangul;
-    const bool composed = i > 0 && ComposeEntry(korean, word, i, &hangul) == kRn5Ok;
+    const bool composed = i > 0 && word.complLen == 0 && ComposeEntry(korean, word, i, &hangul) == kRn5Ok;
     const bool isTyped = composed && hasTyped && SameHangul(hangul, typed);
     if (isTyped || (composed && IsCutInSyllable(word, hangul))) {
       if (chosen == i || (isTyped && IsOrdinary(word))) chosen = 0;
