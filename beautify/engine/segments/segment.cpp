@@ -79,8 +79,8 @@ void FindJoints(const CbPoint* points, int count, Joints* joints) {
     const int last = s.first + s.count - 1;
     joints->add(s.first, Joints::kFirst);
     // A finger at rest turns, but draws no corners.
-    const int end = IsTap(points + s.first, s.count) ? 0 : last - kArm;
-    for (int i = s.first + kArm; i <= end; ++i) AddCorner(points, i, joints);
+    const int lastCorner = IsTap(points + s.first, s.count) ? 0 : last - kArm;
+    for (int i = s.first + kArm; i <= lastCorner; ++i) AddCorner(points, i, joints);
     joints->add(last, Joints::kLast);
   }
 }
