@@ -101,6 +101,10 @@ final class EnglishTest {
     EnglishTypist.candidatesFor("dpn't");
     Check.equal("beside a slip, too", "don't", EnglishTypist.preselected());
 
+    EnglishTypist.candidatesFor("'zorban'");
+    Check.equal("so does one around an unknown word", "'zorban'", EnglishTypist.preselected());
+    EnglishTypist.choose("'zorban'");
+    Check.equal("which is learned without", List.of("zorba", "zorban", "a"), EnglishTypist.candidatesFor("zorba"));
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
     Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être");

@@ -1,6 +1,7 @@
 #include "engine/alpha/learned/learning.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/learned/user_words.h"
@@ -31,6 +32,20 @@ uint32_t Store(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
 bool IsKnown(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
   return IsDatabaseWord(ling, symbols, length) || _RN5AWDlmHasWord(ling, symbols, length, 1, 0, 0) ||
          _RN5AWRUDBFind(ling, symbols, length, kWordsOfBoth, kUserWord, 0, 0) != 0;
+}
+
+// Quotation marks and dashes stand beside a word, unless the database says otherwise: "'tis".
+RN5AWLearnedWord WithoutOuterMarks(RN5AWLingInfo* ling, RN5AWLearnedWord word) {
+  static constexpr std::u16string_view kMarks = u"'\u2019-";
+  const auto isMark = [](uint16_t symbol) { return kMarks.find(static_cast<char16_t>(symbol)) != kMarks.npos; };
+  const uint16_t* const end = word.symbols + word.length;
+  const uint16_t* const first = std::find_if_not(word.symbols, end, isMark);
+  const uint16_t* last = end;
+  while (last > first && isMark(last[-1])) --last;
+  if ((first == word.symbols && last == end) || IsDatabaseWord(ling, word.symbols, word.length)) return word;
+  word.symbols = first;
+  word.length = static_cast<uint32_t>(last - first);
+  return word;
 }
 
 // The parts of a word that was typed in several segments. Those that are words by themselves are learned too; true when
@@ -64,7 +79,8 @@ uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   if (_RN5AW_SysRecordCheck(ling) != kRn5Ok) return kRn5NotInitialised;
   if (word.length == 0) return kRn5Ok;
   if (word.length > kAwMaxWord) return kRn5IndexPastEnd;
-  return Forgive(Store(ling, word));
+  const RN5AWLearnedWord learned = WithoutOuterMarks(ling, word);
+  return learned.length == 0 ? uint32_t{kRn5Ok} : Forgive(Store(ling, learned));
 }
 
 uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) {

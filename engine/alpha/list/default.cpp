@@ -76,6 +76,7 @@ bool IsCapitalWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
 // The typed word stands when it is a word.
 uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   const RN5AWOptions& options = build.cmn->options;
+  if (KindOf(second) == kKindLastPunct) return kKeep;
   if (build.hasFixed && IsExactKind(KindOf(second))) return kKeep;
   if (!build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault) return kKeep;
   if (!build.hasFixed) return kUndecided;
