@@ -248,21 +248,28 @@ void RN5_CP_AddFullSentence(RN5CPLingInfo* ling, const Reading& reading, const R
   }
 }
 
+// Calls `use(spell)` for what a reading may be spelled like: in double pinyin the last vowel may still be open.
+template <typename Use>
+void ForEachSpelling(const RN5CPLingInfo* ling, const Reading& reading, const Use& use) {
+  if (ling->inputMode != kCpDoublePinyin || !RN5_CP_HasOpenVowel(reading.spell.codes, reading.spell.count)) {
+    use(reading.spell);
+    return;
+  }
+  for (uint8_t vowel : {'A', 'E', 'O'}) {
+    RN5CPSpell spell = reading.spell;
+    std::replace(spell.codes, spell.codes + spell.count, kOpenVowel, vowel);
+    use(spell);
+  }
+}
+
 void _RN5_CP_SentenceFromPath(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic,
                               RN5CPSelList* out) {
   const RN5CSPath& path = reading.path;
   const uint64_t base = ling->inputKind == kCpSeveralLetters ? 17408 : 18944;
   int32_t offset = PenaltyOf(ling, path) - path.score / 20 - path.tapScore / 2;
   if (reading.kind == kCsPartial) offset += reading.endsAlphabetic && rivalEndsAlphabetic ? 3275 : 275;
-  if (ling->inputMode != kCpDoublePinyin || !RN5_CP_HasOpenVowel(reading.spell.codes, reading.spell.count)) {
-    RN5_CP_AddFullSentence(ling, reading, reading.spell, base, offset, out);
-    return;
-  }
-  for (uint8_t vowel : {'A', 'E', 'O'}) {
-    RN5CPSpell spell = reading.spell;
-    std::replace(spell.codes, spell.codes + spell.count, kOpenVowel, vowel);
-    RN5_CP_AddFullSentence(ling, reading, spell, base, offset, out);
-  }
+  ForEachSpelling(ling, reading,
+                  [&](const RN5CPSpell& spell) { RN5_CP_AddFullSentence(ling, reading, spell, base, offset, out); });
 }
 
 // ---- The readings ----
@@ -370,30 +377,39 @@ void Merge(const Reading& reading, const RN5CPSelList* from, uint32_t count, RN5
   }
 }
 
-void FindSentences(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic, SentenceList* found) {
-  RN5_CP_InitSelList(found);
-  _RN5_CP_SentenceFromPath(ling, reading, rivalEndsAlphabetic, found);
-  RN5_CP_SortSelList(found);
-}
-
 void AddSentences(RN5CPLingInfo* ling, const Reading& reading, bool rivalEndsAlphabetic, uint32_t most,
                   RN5CPSelList* list) {
   SentenceList found;
-  FindSentences(ling, reading, rivalEndsAlphabetic, &found);
+  RN5_CP_InitSelList(&found);
+  _RN5_CP_SentenceFromPath(ling, reading, rivalEndsAlphabetic, &found);
+  RN5_CP_SortSelList(&found);
   Merge(reading, &found, most, list);
 }
 
+// Where the last phrase begins.
+const uint8_t* LastPhrase(const RN5CPSpell& spell) {
+  const uint8_t* phrase = spell.codes + spell.count;
+  while (phrase != spell.codes && phrase[-1] != kCpSegmentMark) --phrase;
+  return phrase;
+}
+
 // What a reading says of the input. A phrase that is only begun may have no text for what was typed of it: it is known
-// as a whole, and from a dictionary it comes as a whole.
+// as a whole, and from a dictionary it comes as a whole. Those before it are whole.
 enum class Text { kNone, kLonger, kAsTyped };
 Text TextOf(RN5CPLingInfo* ling, const Reading& reading) {
   if (reading.kind == kCsComplete || reading.endsAlphabetic) return Text::kAsTyped;
-  SentenceList found;
-  FindSentences(ling, reading, false, &found);
-  for (uint32_t i = 0; i < found.count; ++i) {
-    if (SelItemAt(&found, i).length == reading.path.syllableCount) return Text::kAsTyped;
-  }
-  return found.count != 0 ? Text::kLonger : Text::kNone;
+  Text text = Text::kNone;
+  ForEachSpelling(ling, reading, [&](const RN5CPSpell& spell) {
+    const uint8_t* begun = LastPhrase(spell);
+    const uint32_t length = static_cast<uint32_t>(spell.codes + spell.count - begun);
+    SegmentList found;
+    SearchSegment(ling, reading, begun, length, true, &found);
+    if (UsesNlm(ling)) DropLonger(&found, SyllableCount(begun, length));
+    if (found.count == 0) return;
+    const bool asTyped = SelItemAt(&found, 0).length == SyllableCount(begun, length);
+    text = std::max(text, asTyped ? Text::kAsTyped : Text::kLonger);
+  });
+  return text;
 }
 
 // Whether what was typed isn't offered, or only behind more than that.
@@ -404,12 +420,16 @@ bool MissesWhatWasTyped(RN5CPLingInfo* ling, const Reading* readings, uint32_t c
                      [=](const Reading& reading) { return TextOf(ling, reading) != Text::kAsTyped; });
 }
 
-// The best reading that has a text for what was typed; not the first one, which lacks it. Where none of the few that
-// the lattice offers has one, whole phrases do.
-bool FindWhatWasTyped(const RN5CSSbiInfo* sbi, Reading* reading) {
+// The best reading that has a text for what was typed, where the first one lacks it: so do all that end with the same
+// phrase. When none of the few that the lattice offers has one, whole phrases do.
+bool FindWhatWasTyped(const RN5CSSbiInfo* sbi, const Reading& first, Reading* reading) {
   RN5CPLingInfo* ling = sbi->ling;
+  const RN5CPSpell& lacking = first.spell;
+  const RN5CPSpell& spell = reading->spell;
   for (uint32_t i = 1; Describe(ling, RN5_CS_GetCandidate(sbi, i, &reading->path), reading); ++i) {
-    if (TextOf(ling, *reading) == Text::kAsTyped) return true;
+    const bool endsAlike =
+        std::equal(LastPhrase(lacking), lacking.codes + lacking.count, LastPhrase(spell), spell.codes + spell.count);
+    if (!endsAlike && TextOf(ling, *reading) == Text::kAsTyped) return true;
   }
   return Describe(ling, RN5_CS_GetWholeCandidate(sbi, &reading->path), reading);
 }
@@ -444,12 +464,11 @@ uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CS
   });
 
   // What was typed goes first, then whatever only begins so.
-  const bool misses = MissesWhatWasTyped(ling, readings, best) && FindWhatWasTyped(sbi, &readings[best]);
+  const bool misses = MissesWhatWasTyped(ling, readings, best) && FindWhatWasTyped(sbi, readings[0], &readings[best]);
   if (misses) AddSentences(ling, readings[best], wholeEndsAlphabetic, 1, list);
-  const uint32_t count = best + misses;
 
   const bool firstSpellsPhrase = sbi->activePrefix.length != 0;
-  for (uint32_t i = 0; i < count; ++i) {
+  for (uint32_t i = 0; i < best; ++i) {
     const bool spellsPhrase = i == 0 && firstSpellsPhrase;
     if (spellsPhrase || misses || MakesSentences(ling, readings[i])) {
       AddSentences(ling, readings[i], wholeEndsAlphabetic, kSentencesOfReading, list);
@@ -459,7 +478,7 @@ uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CS
   RN5_CP_SortSelList(list);
   CutWeakEnd(list);
 
-  const Reading& chosen = ReadingOfFirst(readings, count, list);
+  const Reading& chosen = ReadingOfFirst(readings, best + misses, list);
   *spelled = chosen.path;
   *cut = &chosen == &readings[best] ? readings[0].path : chosen.path;
   return chosen.kind;
