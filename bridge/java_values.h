@@ -76,6 +76,9 @@ class JavaBytes {
 
 // The low 16 bits of the first `count` ints; `count` may not pass the array's length.
 void CopyLow16(JNIEnv* env, jintArray from, size_t count, uint16_t* to);
+// The same for points of ink. One unit left of the writing area they would look like marks; where Java writes its marks
+// as 0xFFFF, not as -1, such a point is known and moves to the edge.
+void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, uint16_t* to);
 // `count` units, zero-extended, into the first ints; `count` may not pass the array's length.
 void CopyWidened(JNIEnv* env, const uint16_t* from, size_t count, jintArray to);
 

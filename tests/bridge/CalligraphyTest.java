@@ -21,12 +21,13 @@ final class CalligraphyTest {
 
     for (int style : new int[] {25, 18, 1, 10, 16, 17, 20, 21, 26, 22}) {
       OrbeHWCBService.nativeCBSetStyle(style);
-      final Path2D inside = beautify(300, 300);
-      // Left and top of the ink. A point at -1 looks like the end of a stroke, and the first one of the last place like
-      // that of the ink.
-      for (int[] place :
-          new int[][] {{-1, 300}, {-2, 300}, {-60, 300}, {300, -2}, {300, -60}, {-40, -40}, {-1, -21}}) {
-        final double differing = compare(inside, 300, 300, beautify(place[0], place[1]), place[0], place[1]);
+      final Path2D inside = beautify(300, 300, -1);
+      // Left and top of the ink, and how Java writes its marks. A point at -1 looks like the end of a stroke, and where
+      // y is -1, too, like that of the ink. At (-1, 0) only marks that are written otherwise tell what it is.
+      for (int[] place : new int[][] {{-1, 300, -1}, {-2, 300, -1}, {-60, 300, -1}, {300, -2, -1}, {300, -60, -1},
+               {-40, -40, -1}, {-1, -21, -1}, {-201, -10, END}}) {
+        final Path2D drawn = beautify(place[0], place[1], place[2]);
+        final double differing = compare(inside, 300, 300, drawn, place[0], place[1]);
         Check.isTrue("style " + style + " at " + place[0] + ", " + place[1] + ": " + differing, differing < 0.08);
       }
     }
@@ -44,7 +45,7 @@ final class CalligraphyTest {
     return bytes.array();
   }
 
-  private static Path2D beautify(int left, int top) {
+  private static Path2D beautify(int left, int top, int mark) {
     final int[] ink = new int[24 * STROKES.length + 2];
     int n = 0;
     for (int[] s : STROKES) {
@@ -52,11 +53,11 @@ final class CalligraphyTest {
         ink[n++] = left + s[0] + (s[2] - s[0]) * i / 10;
         ink[n++] = top + s[1] + (s[3] - s[1]) * i / 10;
       }
-      ink[n++] = END;
+      ink[n++] = mark;
       ink[n++] = 0;
     }
-    ink[n++] = END;
-    ink[n++] = END;
+    ink[n++] = mark;
+    ink[n++] = mark;
     final int[] words = new int[10000];
     final ReturnInfo info = (ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, n / 2, words, words.length);
     return outline(Arrays.copyOf(words, info.contourNum));
