@@ -5,6 +5,7 @@
 #include "engine/chinese/list/candidates.h"
 #include "engine/chinese/list/traced_input.h"
 #include "engine/chinese/segments/keys.h"
+#include "engine/chinese/segments/meant_word.h"
 #include "engine/chinese/segments/readings.h"
 #include "engine/chinese/segments/segment_spell.h"
 #include "engine/chinese/sources/english_words.h"
@@ -37,6 +38,7 @@ struct Fill {
   uint32_t firstSyllable;  // letters
   uint32_t firstSegment;   // letters
   uint32_t corrected;      // of the current spelling
+  uint32_t meantWord;      // letters of the English word that the input begins with, or 0
   RN5CPSpell current;      // with delimiters, tones as sets
 
   bool onlyEnglish() const { return ling->activePrefix == kCpBilingualPrefix; }
@@ -144,12 +146,14 @@ void SearchCurrentSpelling(const Fill& fill) {
   if (!found) Search(fill, info, kCpSearchAll, true, true);
 }
 
+RN5CPLatinLetters LatinLetters(const Fill& fill, const uint8_t* codes, uint32_t count, int32_t tapScore,
+                               uint32_t corrected) {
+  return {codes, count, fill.firstSegment, corrected, RN5_CP_TapProbToSpellWeight(tapScore, corrected)};
+}
+
 // Whether there are English words of these letters.
-bool SearchEnglish(const Fill& fill, const uint8_t* codes, uint32_t count, int32_t tapScore, uint32_t corrected,
-                   bool completes) {
+bool SearchEnglish(const Fill& fill, const RN5CPLatinLetters& letters, bool completes) {
   const uint16_t attempts = fill.list->addAttempts;
-  const RN5CPLatinLetters letters = {codes, count, fill.firstSegment, corrected,
-                                     RN5_CP_TapProbToSpellWeight(tapScore, corrected)};
   RN5_CP_BILING_PhraseSearch(fill.ling, fill.list, letters, completes);
   return fill.list->addAttempts != attempts;
 }
@@ -157,11 +161,9 @@ bool SearchEnglish(const Fill& fill, const uint8_t* codes, uint32_t count, int32
 void SearchEnglishBeginning(const Fill& fill) {
   const uint8_t* codes = fill.current.codes;
   const uint32_t length = static_cast<uint32_t>(std::find(codes, codes + fill.current.count, kCpSegmentMark) - codes);
-  const int32_t tapScore = CurrentTapScore(fill);
+  const RN5CPLatinLetters letters = LatinLetters(fill, codes, length, CurrentTapScore(fill), fill.corrected);
   const bool ended = fill.input.count != 0 && IsApostropheSymbol(fill.input.symbols[fill.input.count - 1]);
-  if (!SearchEnglish(fill, codes, length, tapScore, fill.corrected, false) && !ended) {
-    SearchEnglish(fill, codes, length, tapScore, fill.corrected, true);
-  }
+  if (!SearchEnglish(fill, letters, false) && !ended) SearchEnglish(fill, letters, true);
 }
 
 // Phrases are searched by Chinese spellings alone, or one would take the English behind it for its own. The best
@@ -211,6 +213,14 @@ bool IsWorthSearching(const Fill& fill, const RN5CSPrefix& prefix, bool isActive
   return CorrectedKeys(fill, spell, nullptr) <= fill.corrected;
 }
 
+// With more behind it a word ranks low, since the keys may spell many. One that is meant doesn't.
+void SearchEnglishPrefix(const Fill& fill, const RN5CSPrefix& prefix, const RN5CPSpell& spell) {
+  const uint32_t corrected = CorrectedKeys(fill, spell, nullptr);
+  RN5CPLatinLetters letters = LatinLetters(fill, spell.codes, spell.count, prefix.tapScore, corrected);
+  letters.meant = corrected == 0 && prefix.length == fill.meantWord;
+  SearchEnglish(fill, letters, false);
+}
+
 void SearchPrefixes(const Fill& fill, bool withPartialSyllable, Sweep sweep) {
   const RN5CPLingInfo* ling = fill.ling;
   const PrefixRange range = ChosenPrefixes(fill);
@@ -246,7 +256,7 @@ void SearchPrefixes(const Fill& fill, bool withPartialSyllable, Sweep sweep) {
     RN5_CS_GetPrefix(&ling->sbi, best.items[i].prefix, &prefix);
     AddMarks(fill, prefix.spell, prefix.length, &spell);
     if (prefix.alphabetic != 0) {
-      SearchEnglish(fill, spell.codes, spell.count, prefix.tapScore, CorrectedKeys(fill, spell, nullptr), false);
+      SearchEnglishPrefix(fill, prefix, spell);
       continue;
     }
     if (!Describe(fill, spell, prefix.tapScore, &info)) continue;
@@ -279,6 +289,7 @@ bool MakeFill(RN5CPLingInfo* ling, Fill* fill) {
   // An English word behind the segment has no letter that starts a syllable.
   fill->firstSyllable = LetterCount(codes, RN5_CP_CutAfterFirstSyllable(ling, codes, segment));
   fill->corrected = CorrectedKeys(*fill, fill->current, ling->segmentAlphabetic);
+  fill->meantWord = HasOption(ling, kCpOptionBilingual) ? MeantWord(&ling->sbi) : 0;
   RN5CPSpell pinyin;
   return ling->inputMode != kCpDoublePinyin ||
          RN5_CP_DoublePinyinSegmentsToPinyin(fill->current.codes, fill->current.count, ling->segmentAlphabetic,

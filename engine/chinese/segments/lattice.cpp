@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int32_t kJoinCost = 5673;
 constexpr uint32_t kApproxTrieReads = 50000;
 constexpr uint32_t kLongSentence = 9;  // syllables
 constexpr uint8_t kToneMark = 128;
@@ -61,6 +60,18 @@ bool OnlyBeginsEnglish(const RN5CPLingInfo* ling, const RN5CSColumn& span) {
   return english;
 }
 
+// A phrase with syllables typed as their initial alone counts like two: nearly all keys can be read so.
+void NoteChinesePhrases(const RN5CPLingInfo* ling, const RN5CSColumn& span, uint32_t start, RN5CSColumn* column) {
+  const auto note = [&](const RN5CSPathList& phrases, int32_t* best) {
+    ForEachPhrase(phrases, [&](const RN5CSPath& phrase) {
+      if (RN5_CS_IsAlphabeticTrie(ling, phrase.slots[0], phrase.tries[0])) return;
+      *best = std::max(*best, Rank(phrase) - (phrase.matchClass == kCsWellMatched ? 0 : kCsJoinCost));
+    });
+  };
+  note(span.complete, &column->chineseRanks[0][start]);
+  note(span.partial, &column->chineseRanks[1][start]);
+}
+
 // A column under construction.
 struct Build {
   RN5CSSbiInfo* sbi;
@@ -87,7 +98,7 @@ void JoinSpan(const Build& build, const RN5CSColumn& span, const RN5CSColumn* be
   const auto add = [&](const RN5CSPath* head, const RN5CSPathList& phrases, RN5CSPathList* list) {
     ForEachPhrase(phrases, [&](const RN5CSPath& phrase) {
       const uint32_t count = phrase.phraseCount + build.selected + (head != nullptr ? head->phraseCount : 0);
-      if (count <= kCsPhrases) _RN5_CS_InsertPath(ling, {head, &phrase, kJoinCost}, list);
+      if (count <= kCsPhrases) _RN5_CS_InsertPath(ling, {head, &phrase, kCsJoinCost}, list);
     });
   };
   if (before == nullptr) {
@@ -201,6 +212,7 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
     span.complete.matchClass = span.partial.matchClass = 0;
     _RN5_CS_SearchSpan(sbi, keys, start, at, &span);
     SetBestKind(&span);
+    if (bilingual) NoteChinesePhrases(ling, span, start, build.column);
     *marks[0] = OnlyBeginsEnglish(ling, span) ? kEnglishBeginningMark : static_cast<uint8_t>(span.bestKind);
     *marks[1] = static_cast<uint8_t>(std::max(span.complete.matchClass, span.partial.matchClass));
     if (kind != DelimiterColumn::kNeedsMarks && span.bestKind != kCsNone) JoinSpan(build, span, before);

@@ -5,6 +5,8 @@
 
 inline int32_t Rank(const RN5CSPath& path) { return path.score + path.tapScore; }
 
+constexpr int32_t kCsJoinCost = 5673;  // of two paths
+
 // A path that may go into a list: two others joined, or one alone. It is written out only when it is taken.
 struct RN5CSNewPath {
   const RN5CSPath* head;  // null when `tail` is the whole path

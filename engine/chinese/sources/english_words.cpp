@@ -57,7 +57,7 @@ void AddWord(const EnglishSearch& search, uint32_t slot, uint8_t first, const ui
   const RN5CPWordMatch match = {static_cast<uint8_t>(length),
                                 static_cast<uint8_t>(search.count),
                                 static_cast<uint8_t>(search.letters.segment),
-                                static_cast<uint8_t>(search.input),
+                                static_cast<uint8_t>(search.letters.meant ? search.count : search.input),
                                 static_cast<uint8_t>(search.letters.corrected),
                                 search.completes};
   item.score = RN5_CP_ScoreWord(frequency, search.letters.bonus, search.ling->slots[slot]->priority, match,

@@ -10,6 +10,7 @@ struct RN5CPLatinLetters {
   uint32_t segment;    // letters of the current spelling's first segment
   uint32_t corrected;  // keys that were read as a neighbour
   int32_t bonus;       // of the taps
+  bool meant = false;  // a word of them is worth as much as one that takes the whole input
 };
 
 // Adds the words that are spelled so. `completes`: those that go on, too. Digits stand for themselves.

@@ -1,6 +1,7 @@
 // What the last build left in the record, and how it is forgotten.
 #include "engine/chinese/state/build_cache.h"
 
+#include <algorithm>
 #include <cstring>
 #include <initializer_list>
 
@@ -15,6 +16,7 @@ void _RN5_CS_ClearColumn(RN5CSColumn* column) {
     list->matchClass = 0;
   }
   std::memset(column->marks, kCsNoMark, sizeof(column->marks));
+  for (auto& ranks : column->chineseRanks) std::fill_n(ranks, kCsColumns, kCsNoPhrase);
   column->openInTries = column->openInDictionaries = 0;
 }
 

@@ -17,6 +17,7 @@ constexpr uint32_t kCsPrefixRecords = kCsPrefixBytes / (kCsPrefixHead + 1);
 constexpr uint8_t kCsDigitTrie = 255;  // in place of a trie's index: digits that form their own phrase
 constexpr uint8_t kCsNoMark = 255;
 constexpr uint8_t kCsNotFound = 255;
+constexpr int32_t kCsNoPhrase = -10000000;  // in place of a rank
 
 enum RN5CSTrieKind : uint8_t {
   kCsTriePinyin = 0,
@@ -76,6 +77,8 @@ struct RN5CSColumn {
   // What lies between each position and this one, as far as it was looked at: a delimiter, a tone set with bit 7, or
   // the kind of the phrases that span it; then their match class.
   uint8_t marks[2][kCsColumns];
+  // The rank of the best Chinese phrase there, whole and only begun. Noted while English words stand beside Chinese.
+  int32_t chineseRanks[2][kCsColumns];
   // Bit i: a phrase that begins at position i may go on beyond this one. In the tries, and in the dictionaries.
   uint32_t openInTries;
   uint32_t openInDictionaries;

@@ -78,6 +78,36 @@ TEST(CpEnglish, AWordThatIsBeingTypedEndsTheSentence) {
   EXPECT_EQ(typist.choose(u"你好hello"), kRn5AllSelected);
 }
 
+// On a keypad, the keys of a word can nearly always be read in Chinese, and those of a Chinese phrase as a word.
+TEST(CpEnglish, AWordInTheMiddleIsOfferedWhereItIsMeant) {
+  Cdb cdb = SmallCdb().english("shopping", 120).english("shop", 200).english("wing", 120);
+  // More than a list has room for, with the letters of "shop" and "wing".
+  const char* syllables[] = {"pi1", "qi1", "shi1", "ri4", "si1", "yi1", "zi1", "xi1"};
+  for (char16_t i = 0; i < 400; ++i) cdb.character(0x5000 + i, syllables[i % 8], 100 + i % 100);
+  CpTypist typist(cdb.bytes());
+  ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
+  const auto dial = [&](const std::u16string& keys) {
+    typist.write(u"");
+    typist.dial(keys);
+    return typist.build();
+  };
+  ASSERT_EQ(dial(u"64426"
+                 u"74677464"
+                 u"94664486"),
+            kRn5Ok);  // nihao, shopping, zhongguo
+  EXPECT_EQ(typist.choose(u"你好"), kRn5Ok);
+  EXPECT_LT(typist.find(u"shopping"), 3u);
+  EXPECT_EQ(typist.find(u"shop"), CpTypist::kNotOffered);
+  EXPECT_EQ(typist.choose(u"shopping"), kRn5Ok);
+  EXPECT_EQ(typist.at(0), u"中国");
+
+  ASSERT_EQ(dial(u"9464264"
+                 u"7364"),
+            kRn5Ok);  // yinhang, ren, and one key more
+  EXPECT_EQ(typist.at(0).substr(0, 2), u"银行");
+  EXPECT_EQ(typist.find(u"wing"), CpTypist::kNotOffered);
+}
+
 TEST(CpEnglish, ATypedToneLeavesTheWordsBeforeIt) {
   CpTypist typist(SmallCdb().english("i", 200).bytes());
   ASSERT_EQ(RN5CPSetBilingual(typist.ling()), kRn5Ok);
