@@ -105,6 +105,12 @@ final class EnglishTest {
     Check.equal("so does one around an unknown word", "'zorban'", EnglishTypist.preselected());
     EnglishTypist.choose("'zorban'");
     Check.equal("which is learned without", List.of("zorba", "zorban", "a"), EnglishTypist.candidatesFor("zorba"));
+    EnglishTypist.candidatesFor("on-line");
+    EnglishTypist.choose("on-line");
+    EnglishTypist.candidatesFor("in-line");
+    Check.equal("words that are joined stay, too", "in-line", EnglishTypist.preselected());
+    EnglishTypist.candidatesFor("on-");
+    Check.equal("and a mark is no guess", "on-line", EnglishTypist.preselected());
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
     Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être");

@@ -101,14 +101,23 @@ bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   return CountSymbols(build, isDropped) != 0;
 }
 
-// No list has them all, but "city's" is as right as "city", and not "it's".
-bool IsPossessive(const RN5AWListBuild& build) {
+// No list has them all, but "city's" and "high-level" are as right as the words they are made of. A rare one before an
+// apostrophe is rather a slip: "ti's".
+bool IsMadeOfWords(const RN5AWListBuild& build) {
   constexpr uint32_t kShortestNoun = 3;
-  const RN5SymbWord& typed = build.exact;
-  if (!build.hasExact || typed.length < kShortestNoun + 2) return false;
-  const uint32_t noun = typed.length - 2u;
-  if (typed.symbols[noun] != '\'' || RN5SymToLower(typed.symbols[noun + 1], build.info->locale) != 's') return false;
-  return IsCommonWord(build, typed.symbols, noun);
+  const uint32_t length = build.hasExact ? build.exact.length : 0;
+  const uint16_t* word = build.exact.symbols;
+  const bool possessive = length > kShortestNoun + 1 && word[length - 2] == '\'' &&
+                          RN5SymToLower(word[length - 1], build.info->locale) == 's';
+  const uint16_t* const end = word + length - (possessive ? 2 : 0);
+  const uint16_t* joint = std::find(word, end, '-');
+  if (joint == end) return possessive && IsCommonWord(build, word, length - 2);
+  while (IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) {
+    if (joint == end) return true;
+    word = joint + 1;
+    joint = std::find(word, end, '-');
+  }
+  return false;
 }
 
 // Numbers, addresses and the like aren't corrected.
@@ -160,7 +169,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   const RN5AWCandWord& second = *SelLstWordAt(list, 1);
   uint32_t choice = ByShape(build, first, second);
   if (choice == kUndecided) choice = ByTypedWord(build, second);
-  if (choice == kUndecided && (DropsMark(build, second) || IsPossessive(build))) choice = kKeep;
+  if (choice == kUndecided && (DropsMark(build, second) || IsMadeOfWords(build))) choice = kKeep;
   if (choice == kUndecided) choice = ByInput(build, second);
   if (choice != kUndecided) return choice;
   return build.cmn->build.demoteRule && !first.demoteFlag && second.demoteFlag ? kKeep : kCorrect;

@@ -121,7 +121,9 @@ bool IsWorseCorrected(const RN5AWCandWord& word, const RN5AWCandWord& than) {
 }
 
 // Listed for other reasons than that the user may have meant it.
-bool IsNoGuess(const RN5AWCandWord& word) { return IsExactKind(KindOf(word)) || word.kindCode == kKindStem; }
+bool IsNoGuess(const RN5AWCandWord& word) {
+  return IsExactKind(KindOf(word)) || word.kindCode == kKindStem || word.kindCode == kKindLastPunct;
+}
 
 // A word of the typed length is a better default than a completion with as many errors.
 void PreferWholeWord(const RN5AWListBuild& build) {
