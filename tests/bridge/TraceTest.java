@@ -70,6 +70,7 @@ final class TraceTest {
     }
     final int[] something = new Tracer(0, 1, List.of("something")).paths.get(0);
     Check.equal("as slowly as can be", "something", firstFor(Tracer.slowly(something)));
+    Check.equal("and trembling", "something", firstFor(Tracer.trembling(Tracer.slowly(something))));
     final int[] seen = new Tracer(0, 1, List.of("seen")).paths.get(0);
     Check.equal("beyond the last letter", "seen", firstFor(Tracer.tooFar(seen, 90)));
     final int[] in = new Tracer(0, 1, List.of("in")).paths.get(0);
@@ -218,7 +219,7 @@ final class TraceTest {
 
     OrbeDecoderService.nativeImPYMCHNReset();
     for (char letter : "nihao".toCharArray()) {
-      Check.equal("a key pressed long is no path", 0, Tracer.draw(Tracer.trembling(tracer.key(letter))));
+      Check.equal("a key pressed long is no path", 0, Tracer.draw(Tracer.trembling(Tracer.resting(tracer.key(letter)))));
     }
     Check.equal("so its letter is typed", "你好", ChineseTypist.candidates(1).get(0));
     OrbeDecoderService.nativeImPYMExit();

@@ -92,14 +92,21 @@ final class Tracer {
     return points.add(path[path.length - 2]).add(path[path.length - 1]).build().toArray();
   }
 
-  /** Rests on a key for a while. */
-  static int[] trembling(int[] key) {
+  /** Stays on a key for a while. */
+  static int[] resting(int[] key) {
     final int[] path = new int[100];
-    for (int i = 0; i < path.length; i += 2) {
-      path[i] = (key[0] + key[2]) / 2 + (int) (10 * Math.sin(i));
-      path[i + 1] = (key[1] + key[3]) / 2 + (int) (10 * Math.cos(0.6 * i));
-    }
+    for (int i = 0; i < path.length; ++i) path[i] = (key[i % 2] + key[i % 2 + 2]) / 2;
     return path;
+  }
+
+  /** The same way by a hand that trembles. */
+  static int[] trembling(int[] path) {
+    final int[] trembling = path.clone();
+    for (int i = 0; i + 1 < path.length; i += 2) {
+      trembling[i] += (int) (10 * Math.sin(0.16 * i));
+      trembling[i + 1] += (int) (10 * Math.cos(0.12 * i));
+    }
+    return trembling;
   }
 
   private static double directionAtEnd(int[] path) {

@@ -5,12 +5,12 @@
 #include <cmath>
 
 #include "engine/core/traces/path_list.h"
+#include "engine/core/traces/steady_path.h"
 
 namespace {
 
-struct Point {
-  double x, y;
-};
+using core::SteadyPath;
+using Point = core::PathPoint;
 
 double SquaredDistance(const Point& a, const Point& b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
 
@@ -109,19 +109,6 @@ class Outline {
   uint32_t count_ = 0;
 };
 
-struct RawPath {
-  const uint32_t* points;
-  const uint32_t* values;
-  uint32_t count;
-
-  // Left of or above the screen's corner a coordinate is negative.
-  Point at(uint32_t i) const {
-    return {static_cast<double>(static_cast<int32_t>(points[2 * i])),
-            static_cast<double>(static_cast<int32_t>(points[2 * i + 1]))};
-  }
-  uint32_t value(uint32_t i) const { return values ? values[i] : 0; }
-};
-
 struct Run {
   uint32_t end;
   Line line;
@@ -129,7 +116,7 @@ struct Run {
 
 // How far the path goes on straight from a point. Points that lie off the line are passed over as long as the line
 // misses the run's start, too.
-Run FindRun(const RawPath& path, uint32_t first, const Point& anchor, bool anchorCounts, const Frame& frame) {
+Run FindRun(const SteadyPath& path, uint32_t first, const Point& anchor, bool anchorCounts, const Frame& frame) {
   constexpr double kOff = 0.7;
   Run run = {first, {}};
   Line line;
@@ -137,7 +124,7 @@ Run FindRun(const RawPath& path, uint32_t first, const Point& anchor, bool ancho
   if (anchorCounts) line.add(anchor);
   const bool startsInside = frame.contains(path.at(first));
   double before = 0;
-  for (uint32_t j = first; j < path.count; ++j) {
+  for (uint32_t j = first; j < path.count(); ++j) {
     const Point point = path.at(j);
     const double distance = SquaredDistance(anchor, point);
     if (distance < before) break;
@@ -170,9 +157,9 @@ void Append(RN5KDBTraceList* list, const Point& point, uint32_t value) {
   added.callerValue = value;
 }
 
-void TakeStraightRuns(const RawPath& path, const Frame& frame, RN5KDBTraceList* list) {
-  for (uint32_t i = 0; i < path.count && list->count < kMaxTracePoints; ++i) {
-    if ((path.count < 3 && i == 0) || i + 1 == path.count) {
+void TakeStraightRuns(const SteadyPath& path, const Frame& frame, RN5KDBTraceList* list) {
+  for (uint32_t i = 0; i < path.count() && list->count < kMaxTracePoints; ++i) {
+    if ((path.count() < 3 && i == 0) || i + 1 == path.count()) {
       Append(list, path.at(i), path.value(i));
       continue;
     }
@@ -211,17 +198,19 @@ void RemoveHooks(RN5KDBTraceList* list, float small) {
 }
 
 // Behind point `s` the path turns back and forth within a small stretch: one point in its middle does, unless the path
-// would then turn more than before.
-bool RemoveDetour(RN5KDBTraceList* list, uint32_t s, float small) {
+// would then turn more than before. `joined` is the way that this point stands for already: without it a circle of many
+// points would go bit by bit.
+bool RemoveDetour(RN5KDBTraceList* list, uint32_t s, float small, float* joined) {
   constexpr float kMostGained = 20;  // degrees
   RN5KDBTracePoint* points = list->points;
   const uint32_t n = list->count;
   uint32_t steps = 0;
-  float sum = 0;
+  float sum = *joined;
   for (;; ++steps) {
     if (s + 2 + steps >= n) return false;
-    sum += core::Distance(points[s + 1 + steps], points[s + 2 + steps]);
-    if (sum > small) break;
+    const float step = core::Distance(points[s + 1 + steps], points[s + 2 + steps]);
+    if (sum + step > small) break;
+    sum += step;
   }
   if (steps == 0) return false;
   const RN5KDBTracePoint& start = points[s];
@@ -245,6 +234,7 @@ bool RemoveDetour(RN5KDBTraceList* list, uint32_t s, float small) {
   }
   if (gained > kMostGained) return false;
   first = middle;
+  *joined = sum;
   Remove(list, s + 2, steps);
   return true;
 }
@@ -268,10 +258,11 @@ void _RN5KDB_FilterTracePoints(const RN5KDBInfo* kdb, RN5KDBTraceList* list, con
                                const uint32_t* values, uint32_t count) {
   const float small = _RN5KDB_ScreenKeyUnit(kdb, 5);
   list->count = 0;
-  TakeStraightRuns({points, values, count}, Frame(kdb), list);
+  TakeStraightRuns(SteadyPath(points, values, count, core::MeanScreenKey(kdb)), Frame(kdb), list);
   RemoveHooks(list, small);
   for (uint32_t s = 0; s + 3 < list->count; ++s) {
-    while (s + 3 < list->count && RemoveDetour(list, s, small)) {
+    float joined = 0;
+    while (s + 3 < list->count && RemoveDetour(list, s, small, &joined)) {
     }
   }
   ToLayout(kdb, list);

@@ -33,12 +33,15 @@ bool TouchesLetters(const RN5KDBInfo* kdb, const RN5KDBTraceList& path) {
 }  // namespace
 
 PathKeys::PathKeys(const RN5KDBInfo* kdb, const RN5KDBTraceList& path)
-    : kdb_(kdb), drawsWord_(TouchesLetters(kdb, path)) {}
+    : kdb_(kdb),
+      drawsWord_(TouchesLetters(kdb, path)),
+      lettersTop_(TopOfLetters(*kdb->currentPage)),
+      slipped_(0.6f * _RN5KDB_KeyUnit(kdb, 1)) {}
 
 uint16_t PathKeys::onWay(float x, float y) const {
   const uint16_t under = _RN5KDB_KeyAtPoint(kdb_, x, y);
   if (!drawsWord_ || !IsOnKey(under) || IsLetter(kdb_, under)) return under;
-  return y < TopOfLetters(*kdb_->currentPage) ? kAboveKeys : orLetterNear(under, x, y);
+  return y < lettersTop_ ? kAboveKeys : orLetterNear(under, x, y);
 }
 
 uint16_t PathKeys::atEnd(float x, float y) const {
@@ -47,9 +50,8 @@ uint16_t PathKeys::atEnd(float x, float y) const {
 }
 
 uint16_t PathKeys::orLetterNear(uint16_t keyId, float x, float y) const {
-  const float slipped = _RN5KDB_KeyUnit(kdb_, 1 / 0.6f);
   const RN5KDBPage& page = *kdb_->currentPage;
-  float nearest = slipped * slipped;
+  float nearest = slipped_ * slipped_;
   for (uint32_t i = 0; i < page.keyCount; ++i) {
     const RN5KDBKey& key = page.keys[i];
     if (key.kind != kKeyLetter) continue;

@@ -22,4 +22,6 @@ class PathKeys {
 
   const RN5KDBInfo* kdb_;
   bool drawsWord_;
+  uint16_t lettersTop_;
+  float slipped_;  // how far a finger may be off its letter
 };

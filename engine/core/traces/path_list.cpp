@@ -11,12 +11,28 @@ float _RN5KDB_KeyUnit(const RN5KDBInfo* kdb, float divisor) {
   return static_cast<float>(std::min(page.medianKeyWidth, page.medianKeyHeight)) / divisor;
 }
 
-float _RN5KDB_ScreenKeyUnit(const RN5KDBInfo* kdb, float divisor) {
+namespace {
+
+struct Size {
+  float width, height;
+};
+
+Size ScreenKeySize(const RN5KDBInfo* kdb) {
   const RN5KDBPage& page = *kdb->currentPage;
-  const float width = static_cast<float>(page.medianKeyWidth) * core::ScreenScale(kdb->screenWidth, page.layoutWidth);
-  const float height =
-      static_cast<float>(page.medianKeyHeight) * core::ScreenScale(kdb->screenHeight, page.layoutHeight);
-  return std::min(width, height) / divisor;
+  return {static_cast<float>(page.medianKeyWidth) * core::ScreenScale(kdb->screenWidth, page.layoutWidth),
+          static_cast<float>(page.medianKeyHeight) * core::ScreenScale(kdb->screenHeight, page.layoutHeight)};
+}
+
+}  // namespace
+
+float _RN5KDB_ScreenKeyUnit(const RN5KDBInfo* kdb, float divisor) {
+  const Size key = ScreenKeySize(kdb);
+  return std::min(key.width, key.height) / divisor;
+}
+
+float core::MeanScreenKey(const RN5KDBInfo* kdb) {
+  const Size key = ScreenKeySize(kdb);
+  return (key.width + key.height) / 2;
 }
 
 uint16_t _RN5KDB_KeyAtPoint(const RN5KDBInfo* kdb, float x, float y) {

@@ -30,6 +30,9 @@ float SelectKeyPoints(const RN5KDBInfo* kdb, RN5KDBTraceList* list);
 
 namespace core {
 
+// Between the width and the height of a usual key on the screen.
+float MeanScreenKey(const RN5KDBInfo* kdb);
+
 // How many screen units a layout unit is, across or down.
 inline float ScreenScale(uint16_t screen, uint16_t layout) {
   return screen && layout ? static_cast<float>(screen) / static_cast<float>(layout) : 1;

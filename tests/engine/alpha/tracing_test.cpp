@@ -48,6 +48,24 @@ TEST(Tracing, ACircleDoublesALetter) {
   }
 }
 
+// On a large screen it has many, for the size of a key.
+TEST(Tracing, ACircleOfManyPointsStaysOne) {
+  constexpr int kLarger = 3;
+  EnglishTracer tracer(Ldb().words({"to", "too", "tip", "top"}).bytes());
+  ASSERT_EQ(RN5KDB_SetKeyboardSize(tracer.kdb(), kLarger * kDrawnWidth, kLarger * kDrawnHeight), kRn5Ok);
+  for (const int points : {30, 60, 200}) {
+    Finger::Path path = Finger(PhoneKeys(), 0, 1).draw("to");
+    for (auto& [x, y] : path) x *= kLarger, y *= kLarger;
+    const auto [x, y] = path.back();
+    for (int i = 1; i <= points; ++i) {
+      const double angle = i * 6.2831853 / points;
+      path.emplace_back(x + static_cast<int>(140 * std::sin(angle)), y + 140 - static_cast<int>(140 * std::cos(angle)));
+    }
+    ASSERT_EQ(tracer.draw(path), kRn5Ok);
+    EXPECT_EQ(tracer.at(0), "too") << points;
+  }
+}
+
 RN5Status LoadFlatKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
   std::vector<DrawnKey> keys = PhoneKeys();
   for (DrawnKey& key : keys) {

@@ -1,0 +1,40 @@
+// The way of a finger as it was meant.
+//
+// A slow hand trembles, and every tremble would look like a turn. So each point moves onto a parabola through those
+// around it: trembles go, while turns and small circles keep their place and their size.
+#pragma once
+
+#include <cstdint>
+
+namespace core {
+
+struct PathPoint {
+  double x, y;
+};
+
+class SteadyPath {
+ public:
+  // `points` are pairs of signed coordinates on the screen, `values` gives a number for each or is null. `key` is the
+  // size of a usual key there.
+  SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key);
+
+  // Of a path with very many points, some are left out.
+  uint32_t count() const { return count_; }
+  const PathPoint& at(uint32_t i) const { return points_[i]; }
+  uint32_t value(uint32_t i) const { return values_ ? values_[sourceOf(i)] : 0; }
+
+ private:
+  static constexpr uint32_t kMostPoints = 1000;
+
+  uint32_t sourceOf(uint32_t i) const;
+  void measure();
+  void smooth(double reach);
+
+  const uint32_t* values_;
+  uint32_t given_;
+  uint32_t count_;
+  PathPoint points_[kMostPoints];
+  double way_[kMostPoints];  // from the start to each point
+};
+
+}  // namespace core
