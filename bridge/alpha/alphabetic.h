@@ -19,6 +19,8 @@ RN5Status PYM_ENG_SetLanguage(bool force);
 RN5Status PYM_ENG_SetInputMode(uint32_t mode, bool keypad);
 void PYM_ENG_SetXMLLayoutValue(uint16_t width, uint16_t height);
 
+// Presses the key of a character. On the full keyboard a letter without one is typed as itself, and so are apostrophes
+// and hyphens; other characters enter nothing.
 RN5Status PYM_ENG_AddOneChar(uint16_t character);
 RN5Status PYM_ENG_ProcessBackspace();
 RN5Status PYM_ENG_Reset();

@@ -37,6 +37,8 @@ final class EnglishTest {
 
     Check.isTrue("the for a slip", EnglishTypist.candidatesFor("teh").contains("the"));
     Check.equal("which a space corrects", "the", EnglishTypist.preselected());
+    EnglishTypist.candidatesFor("i");
+    Check.equal("and I for a small one", "I", EnglishTypist.preselected());
     final List<String> before = EnglishTypist.candidates();
     for (int outside : new int[] {before.size(), 255, -1}) {
       Check.equal("word " + outside, 7, OrbeDecoderService.nativeImPYMAWChoosePhrase(outside));

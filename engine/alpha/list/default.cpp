@@ -44,6 +44,7 @@ uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const 
   return build.info->symbols[build.count - 1].inputKind == kInputMultitap ? kKeep : kUndecided;
 }
 
+// In this very case.
 bool IsInDatabase(const RN5AWListBuild& build, uint16_t letter) {
   for (uint32_t language : {build.language, build.otherLanguage}) {
     uint32_t index = 0;
