@@ -141,7 +141,7 @@ jobject nativeCBBeautifyStrokes(JNIEnv* env, jobject, jintArray ink, jint pointC
     return info.object();
   }
   auto* values = reinterpret_cast<uint16_t*>(points.get());
-  CopyInk(env, ink, count, values);
+  CopyInk(env, ink, count, InkMove::kPoints, values);
 
   CbSetBeautifyMode(0, engineBlock.get());
   std::memset(resultBlock.get(), 0, kCbResultSize);

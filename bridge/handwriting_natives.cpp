@@ -127,7 +127,7 @@ void DumpInk(const Ink& ink) {
 
 void TakeInk(JNIEnv* env, jintArray from, jint sentCount, Ink* ink) {
   ink->pointCount = static_cast<uint16_t>(std::min<size_t>(UsablePoints(env, from, sentCount), kMaxInkPairs));
-  CopyInk(env, from, ink->pointCount, ink->values);
+  CopyInk(env, from, ink->pointCount, InkMove::kWhole, ink->values);
   DumpInk(*ink);
 }
 

@@ -54,15 +54,22 @@ void CopyLow16(JNIEnv* env, jintArray from, size_t count, uint16_t* to) {
   env->ReleasePrimitiveArrayCritical(from, values, JNI_ABORT);
 }
 
-void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, uint16_t* to) {
+void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, InkMove move, uint16_t* to) {
   if (pointCount == 0) return;
   auto* values = static_cast<jint*>(env->GetPrimitiveArrayCritical(from, nullptr));
   if (!values) return ClearException(env);
   // The ink ends with two marks: of its last stroke, and its own.
   const jint* end = values + 2 * pointCount;
   const bool marksAreKnown = pointCount >= 2 && end[-4] == 0xFFFF && end[-2] == 0xFFFF;
+  int64_t left = 0;
+  for (const jint* x = values; marksAreKnown && x < end; x += 2) left = std::min<int64_t>(left, *x);
   for (size_t i = 0; i < 2 * pointCount; i += 2) {
-    to[i] = marksAreKnown && values[i] == -1 ? uint16_t{0} : static_cast<uint16_t>(values[i]);
+    int64_t x = values[i];
+    if (marksAreKnown && x != 0xFFFF) {
+      if (move == InkMove::kWhole) x -= left;
+      if (x == -1) x = 0;
+    }
+    to[i] = static_cast<uint16_t>(x);
     to[i + 1] = static_cast<uint16_t>(values[i + 1]);
   }
   env->ReleasePrimitiveArrayCritical(from, values, JNI_ABORT);

@@ -76,9 +76,14 @@ class JavaBytes {
 
 // The low 16 bits of the first `count` ints; `count` may not pass the array's length.
 void CopyLow16(JNIEnv* env, jintArray from, size_t count, uint16_t* to);
-// The same for points of ink. One unit left of the writing area they would look like marks; where Java writes its marks
-// as 0xFFFF, not as -1, such a point is known and moves to the edge.
-void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, uint16_t* to);
+
+// Without their upper half, points one unit left of the writing area look like marks. Where Java writes its marks as
+// 0xFFFF, not as -1, such points are known and move to the right: they alone, to the edge, where the answer lies beside
+// the ink, or all ink as a whole, into the area, where only its shape counts.
+enum class InkMove { kPoints, kWhole };
+// The low 16 bits of so many points; `pointCount` may not pass the array's length.
+void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, InkMove move, uint16_t* to);
+
 // `count` units, zero-extended, into the first ints; `count` may not pass the array's length.
 void CopyWidened(JNIEnv* env, const uint16_t* from, size_t count, jintArray to);
 

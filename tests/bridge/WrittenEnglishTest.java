@@ -28,6 +28,8 @@ final class WrittenEnglishTest {
     final int end = Writer.END;
     Check.equal(
         "a full stop alone", ".", EnglishPen.read(new int[] {400, 500, 401, 502, 403, 504, end, 0, end, end}));
+    final int[] dots = {-1, 500, end, 0, 40, 500, end, 0, 80, 500, end, 0, end, end};
+    Check.equal("the first of three dots is just outside", "\u2026", EnglishPen.read(dots));
 
     OrbeHWService.nativeHWReleaseDB();
     Check.equal("after the release", "status 2", EnglishPen.read(pen.write("apart", 60, "little")));

@@ -100,7 +100,7 @@ final class HandwritingNativesTest {
     final Object[][] cases = {
       {ink, 3, "3 points [10 20 65535 0 65535 65535]"},
       {ink, 100, "3 points [10 20 65535 0 65535 65535]"},
-      {besideMarks, 4, "4 points [0 0 65534 65535 65535 0 65535 65535]"},
+      {besideMarks, 4, "4 points [1 0 0 65535 65535 0 65535 65535]"},
       {ink, 1, "1 points [10 20]"},
       {ink, -3, "0 points []"},
       {null, 3, "0 points []"},
