@@ -139,6 +139,8 @@ TEST(EuropeanPages, KeepTheDotsOfALineBehindItsText) {
   Reader reader(english.database(), kMarks);
   EXPECT_EQ(reader.read(english.write({u"we go home"}).point(616, 303).up().point(264, 237).up()), kHwrOk);
   EXPECT_EQ(reader.best(), "we go home..") << "not we go ho.me.";
+  EXPECT_EQ(reader.read(english.write({u"we go home"}).point(735, 205).up().point(765, 207).up()), kHwrOk);
+  EXPECT_EQ(reader.best(), "we go home..") << "dots below all letters are no line of their own";
 }
 
 TEST(EuropeanPages, KeepTheTextBesideAScribble) {
