@@ -23,10 +23,11 @@ const RN5AWCandWord* WordAt(const RN5CPTraceState& trace, uint32_t index) {
   return RN5AWSelLstGetWord(trace.alpha, &word, index) == kRn5Ok ? word : nullptr;
 }
 
+// False also for a letter that the engine offers by itself: it begins no syllable, and nothing is spelled with it.
 bool _RN5AWSelLstGetWordForCP(const RN5CPTraceState& trace, uint32_t index, RN5CPSpell* spell) {
   const RN5AWCandWord* word = WordAt(trace, index);
   if (word) RN5_CP_SymbolsToSpellCodes(word->symbols, std::min<uint32_t>(word->wordLen, kAwMaxWord), spell);
-  return word && spell->count != 0;
+  return word && spell->count != 0 && IsSyllableStartOf(trace.ling->inputMode, spell->codes[0]);
 }
 
 // How much of the list's belief a word has.

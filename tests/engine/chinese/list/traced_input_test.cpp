@@ -40,6 +40,17 @@ TEST_F(TracedInput, BecomesPhrasesOfItsSpelling) {
   EXPECT_EQ(tracer.at(0), u"你好");
 }
 
+TEST_F(TracedInput, OffersOnlySyllablesThatHavePhrases) {
+  ASSERT_EQ(tracer.draw(finger.draw("nihao")), kRn5Ok);
+  const uint32_t count = RN5CPGetPrefixCount(tracer.ling());
+  for (uint32_t i = 0; i < count; ++i) {
+    RN5CPExternalSpell prefix = {};
+    EXPECT_EQ(RN5CPGetPrefix(tracer.ling(), i, &prefix), kRn5Ok);
+    EXPECT_EQ(RN5CPSetActivePrefix(tracer.ling(), i), kRn5Ok);
+    EXPECT_NE(tracer.at(0), u"") << Latin(prefix);
+  }
+}
+
 TEST_F(TracedInput, GoesOnWithTypedLetters) {
   tracer.draw(finger.draw("ni"));
   EXPECT_EQ(tracer.press(u"hao"), kRn5Ok);
