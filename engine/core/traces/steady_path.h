@@ -1,7 +1,7 @@
 // The way of a finger as it was meant.
 //
-// A slow hand trembles, and every tremble would look like a turn. So each point moves onto a parabola through those
-// around it: trembles go, while turns and small circles keep their place and their size.
+// A slow hand trembles, and every tremble would look like a turn. So each point moves onto a curve through those around
+// it, which is smooth and yet bends enough to leave turns in their place and small circles their size.
 #pragma once
 
 #include <cstdint>
@@ -27,14 +27,12 @@ class SteadyPath {
   static constexpr uint32_t kMostPoints = 1000;
 
   uint32_t sourceOf(uint32_t i) const;
-  void measure();
   void smooth(double reach);
 
   const uint32_t* values_;
   uint32_t given_;
   uint32_t count_;
   PathPoint points_[kMostPoints];
-  double way_[kMostPoints];  // from the start to each point
 };
 
 }  // namespace core
