@@ -118,8 +118,10 @@ void EndSequence(RN5KDBInfo* kdb) {
 
 bool _RN5KDB_IsKeyPending(const RN5KDBInfo* kdb) {
   const RN5WordSymbInfo* buffer = kdb->buffer;
-  return core::IsMultitapPending(kdb) && buffer->count > 0 && buffer->count == kdb->multitap.inputLength &&
-         buffer->symbols[buffer->count - 1].inputKind == kInputMultitap;
+  const RN5KDBMultitap& multitap = kdb->multitap;
+  if (!core::IsMultitapPending(kdb) || buffer->count == 0 || buffer->count != multitap.inputLength) return false;
+  const RN5SymbRecord& last = buffer->symbols[buffer->count - 1];  // of another keyboard, maybe
+  return last.inputKind == kInputMultitap && last.alternatives[0].lower[0] == multitap.sequence[multitap.index];
 }
 
 RN5Status core::MultitapStep(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey) {

@@ -317,6 +317,13 @@ TEST_F(KoreanCalls, AWordGoesOnWhenTheScreenIsTurned) {
   PYM_KOR_ProcessBackspace();
   other.press(u'ㄱ');
   EXPECT_EQ(other.text(), u"ㄱㄱ") << "also when the second ends while another keyboard writes";
+
+  Application mixed(true);
+  mixed.press(u'ㄱ');
+  PYM_KOR_ProcessBackspace();
+  turned.tap(u"ㄴ");
+  mixed.press(u'ㄱ');
+  EXPECT_EQ(mixed.text(), u"ㄴㄱ") << "a key changes no letter of the other keyboard";
 }
 
 // Java may bring the dictionary while the engine runs, and take it away.
