@@ -33,7 +33,7 @@ uint8_t TypeOfSource(uint32_t source) {
 }
 
 uint32_t FirstFrequency(uint8_t type) {
-  constexpr uint32_t kFrequencies[] = {64, 60, 400};
+  constexpr uint32_t kFrequencies[] = {kCpTakenOnce, 60, 400};
   return kFrequencies[type];
 }
 

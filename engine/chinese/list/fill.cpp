@@ -40,6 +40,7 @@ struct Fill {
   uint32_t corrected;      // of the current spelling
   uint32_t meantWord;      // letters of the English word that the input begins with, or 0
   RN5CPSpell current;      // with delimiters, tones as sets
+  RN5CPSpell usual;        // the best one whatever the user takes: the other phrases are ranked beside it
 
   bool onlyEnglish() const { return ling->activePrefix == kCpBilingualPrefix; }
   bool hasPrefix() const { return ling->activePrefix != kCpNoPrefix; }
@@ -78,10 +79,11 @@ bool Describe(const Fill& fill, const RN5CPSpell& spell, int32_t tapScore, RN5CP
   info->pinyin.count = 0;
   info->asLongAsInput = letters == fill.inputLetters;
   info->coversInput = letters == fill.inputLetters;
+  info->alone = info->coversInput;
   info->coversSyllable = letters == fill.firstSyllable;
   info->prefixActive = fill.hasPrefix();
   info->endsWithInitial = RN5_CP_EndsWithInitial(mode, spell.codes, spell.count);
-  info->aligned = RN5_CP_SyllablesAligned(mode, fill.current.codes, fill.current.count, spell.codes, spell.count);
+  info->aligned = RN5_CP_SyllablesAligned(mode, fill.usual.codes, fill.usual.count, spell.codes, spell.count);
   const uint32_t corrected = CorrectedKeys(fill, spell, nullptr);
   info->correctedKeys = static_cast<uint8_t>(corrected);
   info->weight = RN5_CP_TapProbToSpellWeight(tapScore, corrected);
@@ -176,6 +178,7 @@ bool TakeChineseReading(Fill* fill) {
   RN5CSPath chinese;
   if (RN5_CS_GetChineseCandidate(&ling->sbi, 0, &chinese) == kCsNone) return false;
   AddMarks(*fill, chinese.spell, chinese.spellLength, &fill->current);
+  fill->usual = fill->current;
   return true;
 }
 
@@ -276,6 +279,21 @@ void CopySentences(const Fill& fill) {
   RN5_CP_SetStableCount(fill.list, fill.list->count);
 }
 
+// A phrase that the user takes again and again goes first, but it says nothing about the others.
+void TakeUsualSpelling(Fill* fill) {
+  const RN5CSSbiInfo& sbi = fill->ling->sbi;
+  const RN5CSActivePrefix& active = sbi.activePrefix;
+  const RN5CPSpell& current = fill->current;
+  fill->usual = current;
+  RN5CSPath best;
+  if (active.length == 0 || active.taken == 0 ||
+      RN5_CP_SpellDistance(active.spell, active.length, current.codes, current.count) != 0 ||
+      RN5_CS_GetWholeCandidate(&sbi, &best) == kCsNone) {
+    return;
+  }
+  AddMarks(*fill, best.spell, best.spellLength, &fill->usual);
+}
+
 bool MakeFill(RN5CPLingInfo* ling, Fill* fill) {
   fill->ling = ling;
   fill->list = &ling->mainList;
@@ -283,6 +301,7 @@ bool MakeFill(RN5CPLingInfo* ling, Fill* fill) {
   fill->inputLetters = 0;
   for (uint32_t i = 0; i < fill->input.count; ++i) fill->inputLetters += MarkOf(fill->input.symbols[i]) == 0;
   AddMarks(*fill, ling->spell.codes, ling->spell.count, &fill->current);
+  TakeUsualSpelling(fill);
   const uint8_t* codes = fill->current.codes;
   const uint32_t segment = static_cast<uint32_t>(std::find(codes, codes + fill->current.count, kCpSegmentMark) - codes);
   fill->firstSegment = LetterCount(codes, segment);

@@ -39,6 +39,7 @@ enum RN5CPSpellKind : uint8_t { kCpSpellTyped = 1, kCpSpellTraced = 2 };
 //   prefixActive     further flag              the user has chosen a prefix
 //   endsWithInitial  ends with an initial      the last syllable is an initial only
 //   aligned          last syllable open        its syllables begin where those of the current spelling do
+//   alone            -                         it is no part of a sentence, and nothing is left behind it
 struct RN5CPSpellInfo {
   uint8_t kind;  // RN5CPSpellKind
   RN5CPSpell spell;
@@ -49,6 +50,7 @@ struct RN5CPSpellInfo {
   uint8_t prefixActive;
   uint8_t endsWithInitial;
   uint8_t aligned;
+  uint8_t alone;
   int32_t weight;  // of the taps
   uint8_t correctedKeys;
   uint8_t followed;  // another segment of a sentence stands behind it, so no phrase may go on there

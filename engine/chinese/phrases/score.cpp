@@ -32,6 +32,8 @@ RN5CPCompletion RN5_CP_FindCompletionType(const RN5CPPhraseFilter* filter, const
   return completion;
 }
 
+constexpr int32_t kMostFrequent = 256;  // no phrase of a database reaches it
+
 struct Phrase {
   int32_t frequency;
   int32_t length;
@@ -71,6 +73,13 @@ bool MayStandForInitial(const RN5CPSpellInfo& info, int32_t frequency) {
   return frequency >= kFrequent && (info.coversSyllable != 0 || (oneKey && info.correctedKeys == 0));
 }
 
+// On a keypad, where many phrases share their keys, what the user takes again and again comes first.
+bool StandsAboveDatabases(const RN5CPLingInfo* ling, const RN5CPSpellInfo& info, const Phrase& phrase) {
+  const bool keypad = ling->inputKind == kCpSeveralLetters && ling->inputMode != kCpDoublePinyin;
+  return keypad && info.alone != 0 && !phrase.completion.inside && !phrase.completion.last &&
+         phrase.frequency > static_cast<int32_t>(kCpTakenOnce);
+}
+
 uint16_t RN5_CP_SBI_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPPhraseFilter* filter, const RN5CPSpellInfo& info,
                                 const Phrase& phrase, bool fromUser, bool fromMaker, bool* reject) {
   const RN5CPCompletion& completion = phrase.completion;
@@ -86,7 +95,7 @@ uint16_t RN5_CP_SBI_ScorePhrase(const RN5CPLingInfo* ling, const RN5CPPhraseFilt
 
   const int32_t codes = info.spell.count;
   const int32_t corrected = info.correctedKeys;
-  if (fromUser) value += 96;
+  if (fromUser) value += StandsAboveDatabases(ling, info, phrase) ? 96 + kMostFrequent : 96;
   value -= 1024 * corrected;
   if (corrected > codes / 2) value -= 5376;
   if (phrase.positions == 1 && completion.inside && info.asLongAsInput == 0 && info.prefixActive == 0) {

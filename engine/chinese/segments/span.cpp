@@ -46,9 +46,8 @@ bool GoesBefore(const RN5CSWalk& walk, const RN5CSPath& phrase, RN5CSPrefixSourc
   if (source == kCsFromAlphabeticTrie) return active.source == source && rank > activeRank;
   if (active.source == kCsFromAlphabeticTrie) return true;
   const bool keypad = walk.sbi->ling->inputKind == kCpSeveralLetters;
-  if (walk.taken != active.taken && (keypad || phrase.syllableCount == active.syllableCount)) {
-    return walk.taken > active.taken;
-  }
+  const bool oneIsSyllable = (phrase.syllableCount == 1) != (active.syllableCount == 1);
+  if (walk.taken != active.taken && (keypad || !oneIsSyllable)) return walk.taken > active.taken;
   if (phrase.syllableCount == 1 && active.syllableCount > 1) return true;
   return rank != activeRank ? rank > activeRank : phrase.syllableCount < active.syllableCount;
 }

@@ -19,6 +19,11 @@ uint32_t FrequencyOf(const RN5CSWalk& walk, const RN5CPDictionaryEntry& entry, b
   return entry.frequency + (entry.type == kCpEntryLearned ? 512u : 224u);
 }
 
+// Among many candidates a wrong one is easily taken once. A phrase that no database has was meant.
+uint32_t TakenOf(const RN5CPDictionaryEntry& entry) {
+  return entry.type == kCpEntryKnown && entry.frequency <= kCpTakenOnce ? 0u : entry.frequency;
+}
+
 // Whether the first syllable alone agrees with the input as far as it goes.
 bool MayBeginWith(const RN5CSWalk& walk, uint16_t pid) {
   RN5CPSpell spell;
@@ -44,7 +49,7 @@ void SearchZone(RN5CSWalk* walk, const RN5CPUdbInfo& dictionary, uint32_t zone, 
       walk->reached = true;  // a longer span may hold it
       continue;
     }
-    walk->taken = maker ? 0 : entry.frequency;
+    walk->taken = maker ? 0 : TakenOf(entry);
     RN5CPSpell spell;
     RN5_CP_PidsToTypedSpelling(ling, entry.ids, entry.count, &spell);
     _RN5_CS_MatchSyllables(walk, spell.codes, spell.count, FrequencyOf(*walk, entry, maker));

@@ -38,7 +38,7 @@ struct RN5CSWalk {
   bool partial;     // syllables may be typed as their initial
   bool alphabetic;  // English words: letters of either case, nothing completed
   bool wholeOnly;   // no beginnings of phrases
-  uint32_t taken;   // the phrase's frequency in the user's dictionary, 0 when it isn't from there
+  uint32_t taken;   // the phrase's frequency in the user's dictionary, 0 unless the user means it
   bool prefixes;    // report the end of each syllable, not that of the span
   void (*report)(void* to, const RN5CSWalk& walk, const RN5CSReading& reading, const RN5CSPhrasePoint& point);
   void* to;

@@ -156,6 +156,7 @@ uint32_t SearchSegment(RN5CPLingInfo* ling, const Reading& reading, const uint8_
   info.weight = reading.weight;
   info.correctedKeys = reading.correctedKeys;
   info.followed = !last;
+  info.alone = reading.path.phraseCount == 1;
   constexpr struct { bool partialAllowed, lastPartial; } kRules[] = {{false, false}, {true, false}, {true, true}};
   RN5_CP_InitSelList(list);
   uint32_t loosened = 0;

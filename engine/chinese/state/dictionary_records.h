@@ -7,6 +7,7 @@
 using RN5CPUdbWrite = void (*)(void* callerData, uint8_t* to, const uint8_t* from, uint32_t length);
 
 constexpr uint16_t kCpNoStrokeScan = 0xFFFF;
+constexpr uint32_t kCpTakenOnce = 64;  // the frequency of a database's phrase that the user took for the first time
 
 // Where a phrase lies that the user taught, and its place in the list of them.
 struct RN5CPListedPhrase {

@@ -96,7 +96,7 @@ struct RN5CSActivePrefix {
   uint8_t tries[kCsPhrases];
   uint8_t phraseCount;
   uint32_t source;  // RN5CSPrefixSource
-  uint32_t taken;   // its frequency in the user's dictionary, 0 when it isn't from there
+  uint32_t taken;   // its frequency in the user's dictionary, 0 unless the user means it
   uint8_t syllableCount;
   uint8_t position;  // among the last column's complete paths, or kCsNotFound
 };

@@ -45,11 +45,13 @@ TEST_F(CpCommit, PiecesComeBackAsOnePhrase) {
   EXPECT_EQ(learned(), Words{u"泥号"});
 }
 
-// The keys spell both phrases whole, in different syllables.
+// The keys spell both phrases whole, in different syllables. Once may have been a mistake, and what was first before
+// isn't lost for it.
 TEST(CpCommitted, WhatWasTakenStandsInFront) {
   Cdb cdb = SmallCdb().character(u'工', "gong1", 200).character(u'资', "zi1", 180).character(u'恭', "gong1", 150);
   cdb.character(u'喜', "xi3", 180).character(u'方', "fang1", 200).character(u'案', "an4", 180);
   cdb.character(u'反', "fan3", 190).character(u'感', "gan3", 190).phrase(u"反感", 170).phrase(u"方案", 210);
+  cdb.phrase(u"西案", 200);
   const std::vector<uint8_t> image = cdb.phrase(u"工资", 220).phrase(u"恭喜", 190).bytes();
   const struct {
     const char* what;
@@ -79,9 +81,12 @@ TEST(CpCommitted, WhatWasTakenStandsInFront) {
     enter();
     EXPECT_EQ(typist.at(0), test.first);
     take(test.taken);
+    enter();
+    EXPECT_EQ(typist.at(0), test.first) << "taken once";
     take(test.taken);
     enter();
     EXPECT_EQ(typist.at(0), test.firstThen);
+    EXPECT_LT(typist.find(test.first), 2u);
     for (int i = 0; i < 3; ++i) take(test.first);
     enter();
     EXPECT_EQ(typist.at(0), test.first) << "taken more often since";
