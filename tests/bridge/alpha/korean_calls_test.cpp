@@ -9,9 +9,9 @@
 
 #include "bridge/alpha/korean.h"
 #include "bridge/files/databases.h"
-#include "bridge/touch/trace_keyboard.h"
 #include "engine/alpha/korean/jamo.h"
 #include "tests/support/korean_words.h"
+#include "tests/support/screen.h"
 #include "tests/support/utf8.h"
 
 namespace {
@@ -224,56 +224,6 @@ TEST_F(KoreanCalls, AnswerWithStatuses) {
   const std::u16string tooLong(130, u'가');
   EXPECT_EQ(PYMKORDecodeHangul(reinterpret_cast<const uint16_t*>(tooLong.data()), 130, &jamo), kRn5TooManyKeysComposed);
 }
-
-// A keyboard that Java describes key by key, and fingers on it.
-class Screen {
- public:
-  static constexpr uint16_t kKey = 100;
-
-  explicit Screen(std::initializer_list<std::u16string_view> keys, uint32_t columns) : columns_(columns) {
-    setKBDSize(static_cast<uint16_t>(columns * kKey), 400);
-    keyboardInfoInit();
-    for (std::u16string_view key : keys) {
-      const uint16_t left = static_cast<uint16_t>(keys_.size() % columns * kKey);
-      const uint16_t top = static_cast<uint16_t>(keys_.size() / columns * kKey);
-      const uint16_t right = left + kKey - 1;
-      const uint16_t bottom = top + kKey - 1;
-      EXPECT_EQ(addKDBKey({left, top, right, bottom}, reinterpret_cast<const uint16_t*>(key.data()),
-                          static_cast<uint32_t>(key.size()), 1),
-                kRn5Ok);
-      keys_.emplace_back(key);
-    }
-    EXPECT_EQ(InitTraceKdb(), kRn5Ok);
-  }
-  void tap(std::u16string_view letters) const {
-    for (char16_t letter : letters) {
-      const auto [x, y] = centre(letter);
-      EXPECT_EQ(ProcessTap(x, y), kRn5Ok);
-    }
-  }
-  void draw(std::u16string_view letters) const {
-    constexpr int32_t kSteps = 12;
-    resetTracePoint();
-    for (size_t i = 0; i + 1 < letters.size(); ++i) {
-      const auto [x, y] = centre(letters[i]);
-      const auto [toX, toY] = centre(letters[i + 1]);
-      for (int32_t step = 0; step <= kSteps; ++step) {
-        addTracePoint(x + (toX - x) * step / kSteps, y + (toY - y) * step / kSteps);
-      }
-    }
-    EXPECT_EQ(ProcessTrace(), kRn5Ok);
-  }
-
- private:
-  std::pair<int32_t, int32_t> centre(char16_t letter) const {
-    uint32_t i = 0;
-    while (keys_[i].find(letter) == std::u16string::npos) ++i;
-    return {i % columns_ * kKey + kKey / 2, i / columns_ * kKey + kKey / 2};
-  }
-
-  uint32_t columns_;
-  std::vector<std::u16string> keys_;
-};
 
 TEST_F(KoreanCalls, FingersOnTheScreenWriteToo) {
   PYM_KOR_SetInputMode(1, false);

@@ -13,7 +13,6 @@
 
 #include "bridge/chinese/instance.h"
 #include "bridge/files/databases.h"
-#include "bridge/touch/trace_keyboard.h"
 #include "engine/chinese/database/chars.h"
 #include "engine/chinese/database/ldb.h"
 #include "engine/chinese/dictionaries/dictionary.h"
@@ -22,6 +21,7 @@
 #include "engine/chinese/spelling/spell.h"
 #include "engine/chinese/state/context.h"
 #include "engine/chinese/system.h"
+#include "tests/support/screen.h"
 
 namespace {
 
@@ -311,41 +311,6 @@ TEST_F(ChineseCalls, AMakersPhraseIsTakenWithoutASpellingThatDoesNotFit) {
   EXPECT_EQ(TakeCalls(), "MdbDelete 32 characters");
 }
 
-// Keys side by side that Java describes.
-class Screen {
- public:
-  explicit Screen(std::initializer_list<std::u16string_view> keys) : keys_(keys) {
-    setKBDSize(static_cast<uint16_t>(keys.size() * kKey), kKey);
-    keyboardInfoInit();
-    for (uint16_t i = 0; i < keys_.size(); ++i) {
-      const uint16_t left = static_cast<uint16_t>(i * kKey);
-      addKDBKey({left, 0, static_cast<uint16_t>(left + kKey - 1), kKey - 1},
-                reinterpret_cast<const uint16_t*>(keys_[i].data()), static_cast<uint32_t>(keys_[i].size()), 1);
-    }
-    EXPECT_EQ(InitTraceKdb(), kRn5Ok);
-  }
-  RN5Status tap(char16_t letter) const { return ProcessTap(centre(letter), kKey / 2); }
-  RN5Status draw(char16_t from, char16_t to) const {
-    resetTracePoint();
-    for (int32_t step = 0; step <= 10; ++step) {
-      const int32_t x = static_cast<int32_t>(centre(from) * (10 - step) + centre(to) * step) / 10;
-      addTracePoint(x, kKey / 2);
-    }
-    return ProcessTrace();
-  }
-
- private:
-  static constexpr uint16_t kKey = 100;
-
-  uint32_t centre(char16_t letter) const {
-    uint32_t i = 0;
-    while (keys_[i].find(letter) == std::u16string_view::npos) ++i;
-    return i * kKey + kKey / 2;
-  }
-
-  std::vector<std::u16string_view> keys_;
-};
-
 TEST_F(ChineseCalls, AFingersInputOfWhichNothingComesIsGivenUp) {
   struct Case {
     std::deque<RN5Status> built;
@@ -361,19 +326,19 @@ TEST_F(ChineseCalls, AFingersInputOfWhichNothingComesIsGivenUp) {
   };
   PYM_CHN_SetLanguage(kDbMainland, false);
   PYM_CHN_SetInputMode(kJavaPinyin, false);
-  const Screen keyboard({u"n", u"i", u"h", u"a", u"o"});
+  const Screen keyboard({u"n", u"i", u"h", u"a", u"o"}, 5);
   for (const Case& c : cases) {
     PYM_CHN_Reset();
-    EXPECT_EQ(keyboard.tap(u'n'), kRn5Ok);
+    EXPECT_EQ(keyboard.tap(u"n"), kRn5Ok);
     answers = {{"Build", c.built}, {"GetPhrase", c.phrase}};
-    EXPECT_EQ(keyboard.draw(u'n', u'o'), c.drawn);
+    EXPECT_EQ(keyboard.draw(u"no"), c.drawn);
     EXPECT_EQ(Symbols() == 1, c.drawn != kRn5Ok);
     answers.clear();
     PYM_CHN_ProcessBackspace();
     EXPECT_EQ(Symbols(), c.drawn == kRn5Ok ? 1u : 0u);
   }
   answers["Build"] = {kRn5InputNotBuildable};
-  EXPECT_EQ(keyboard.tap(u'n'), kRn5Ok) << "like a key that fits nowhere";
+  EXPECT_EQ(keyboard.tap(u"n"), kRn5Ok) << "like a key that fits nowhere";
   EXPECT_EQ(Symbols(), 0u);
 }
 
@@ -402,22 +367,22 @@ TEST_F(CangjieKeypad, TheSameKeyChangesTheLetterUntilTheSecondIsOver) {
 TEST_F(CangjieKeypad, TakesTapsLikeKeys) {
   const auto last = [] { return sCPIME.input.symbols[Symbols() - 1].alternatives[0].lower[0]; };
   ASSERT_EQ(PYM_CHN_SetInputMode(kJavaCangjie, true), kRn5Ok);
-  const Screen keypad({u"abc", u"def"});
-  keypad.tap(u'a');
-  keypad.tap(u'a');
+  const Screen keypad({u"abc", u"def"}, 2);
+  keypad.tap(u"a");
+  keypad.tap(u"a");
   EXPECT_EQ(Symbols(), 1u);
   EXPECT_EQ(last(), u'b');
   raise(SIGALRM);
-  keypad.tap(u'a');
+  keypad.tap(u"a");
   EXPECT_EQ(Symbols(), 2u);
   EXPECT_EQ(last(), u'a');
   answers["Build"] = {kRn5InputNotBuildable, kRn5InputNotBuildable};
-  EXPECT_EQ(keypad.tap(u'd'), kRn5Ok);
+  EXPECT_EQ(keypad.tap(u"d"), kRn5Ok);
   EXPECT_EQ(Symbols(), 3u);
   EXPECT_EQ(last(), u'f') << "the first letter that fits";
   raise(SIGALRM);
   answers["Build"] = {kRn5InputNotBuildable, kRn5InputNotBuildable, kRn5InputNotBuildable};
-  EXPECT_EQ(keypad.tap(u'd'), kRn5Ok);
+  EXPECT_EQ(keypad.tap(u"d"), kRn5Ok);
   EXPECT_EQ(Symbols(), 3u);
 }
 
