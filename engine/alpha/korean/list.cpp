@@ -4,6 +4,7 @@
 
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/choice/word_choice.h"
+#include "engine/alpha/database/lookup.h"
 #include "engine/alpha/korean/compose.h"
 #include "engine/alpha/korean/input.h"
 #include "engine/alpha/korean/jamo.h"
@@ -66,6 +67,12 @@ bool IsCutInSyllable(const RN5AWCandWord& word, const RN5KHangul& hangul) {
   return word.kindCode == kKindStem && hangul.length != 0 && IsConjoiningJamo(hangul.text[hangul.length - 1]);
 }
 
+bool IsInDatabase(RN5KLingInfo* korean, const RN5KHangul& hangul) {
+  RN5SymbWord keys;
+  return _RN5K_Hangul2Jamo(hangul.text, hangul.length, &keys, true, korean->trikey) == kRn5Ok &&
+         IsDatabaseWord(&korean->ling, keys.symbols, keys.length);
+}
+
 // The database has a typed word too, with marks. It is hidden, and the typed one stands: 에 is no slip for 예, though
 // they have their keys in common. `count`: entries to show; comes back without the hidden ones.
 void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
@@ -89,6 +96,8 @@ void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
     }
   }
   *count = shown;
+  // A full list may have had no room for the database's.
+  if (chosen != 0 && hasTyped && IsInDatabase(korean, typed)) chosen = 0;
 }
 
 uint8_t ShownIndex(const RN5KLingInfo* korean, uint32_t position) {

@@ -74,6 +74,13 @@ TEST_F(KoreanWords, ThatAreTypedRightlyStand) {
     EXPECT_EQ(typist.write(word).at(typist.defaultIndex), word);
   }
   EXPECT_EQ(typist.write(u"에브다").at(typist.defaultIndex), u"예쁘다") << "no word, and its keys have one";
+
+  KoreanDatabase many = KoreanDatabase(false).word(u"때");
+  for (char16_t next = u'가'; next < u'가' + 28 * 40; next += 28) many.word({u'대', next});
+  for (char16_t next = u'가'; next < u'가' + 1000; ++next) many.word({u'나', next});
+  many.word(u"대").next(u"때", u"대가");
+  ASSERT_EQ(typist.read(many.bytes()), kRn5Ok);
+  EXPECT_EQ(typist.write(u"대").at(typist.defaultIndex), u"대") << "a rare word, for which a full list has no room";
 }
 
 TEST_F(KoreanWords, AreNotListedCutInASyllable) {
