@@ -10,8 +10,9 @@ final class Scene20English {
     EnglishTypist.start(System.getProperty("orbe.databases") + "/english.ldb");
     System.out.println("\nTyping English; a space takes the word in brackets");
     final StringBuilder sentence = new StringBuilder();
-    for (String typed : "thanks for teh wonderful evening".split(" ")) {
+    for (String typed : "It's late but ive had teh best evening".split(" ")) {
       for (int i = 0; i < typed.length(); ++i) {
+        if (Character.isUpperCase(typed.charAt(i))) OrbeDecoderService.nativePYMAWSetShift();
         EnglishTypist.type(typed.substring(i, i + 1));
         System.out.println(String.format("  %-10s", typed.substring(0, i + 1)) + list());
       }

@@ -11,6 +11,14 @@ final class Scene35Korean {
     KoreanTypist.start(databases + "/korean_274.ldb", databases + "/korean_1810.ldb");
     write(false, "Typing Korean; the word in brackets is taken as soon as it is listed", "새 문서를 만들 수 있습니다");
     write(true, "The same on the phone's keypad, where three strokes make all vowels", "텍스트를 선택한 다음 저장합니다");
+    KoreanTypist.use(false, true);
+    System.out.println("Whole words; a space takes the one in brackets");
+    for (String word : new String[] {"에", "대", "같은"}) {
+      OrbeDecoderService.nativePYMKORClearInput();
+      KoreanTypist.type(word);
+      final List<String> list = KoreanTypist.candidates();
+      show(word, list, list.get(OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex()));
+    }
   }
 
   private static void write(boolean keypad, String title, String sentence) {
