@@ -271,7 +271,9 @@ RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
   if (gpExportedUdbWaits) ImportHeldWords();  // it may be among these, too
   const RN5Status status = RN5AWUDBDeleteWord(&sAwIME.ling, word->symbols, word->wordLen);
   if (status == kRn5Ok) ForgetExportedWords();
-  return foretold && status == kRn5NoWord ? RN5Status{kRn5Ok} : status;  // the database's is no longer foretold
+  if (status != kRn5Ok && !(foretold && status == kRn5NoWord)) return status;  // the database's is just not foretold
+  BuildList();  // the old one still offers the word, and taking it would teach it again
+  return kRn5Ok;
 }
 
 bool PYM_ENG_Load_ExportUdb(Bytes image) {

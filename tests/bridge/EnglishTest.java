@@ -113,6 +113,13 @@ final class EnglishTest {
     Check.equal("words that are joined stay, too", "in-line", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("on-");
     Check.equal("and a mark is no guess", "on-line", EnglishTypist.preselected());
+    for (String quoted : new String[] {"that'", "'that'", "friend's", "friends'"}) {
+      EnglishTypist.candidatesFor(quoted);
+      Check.equal("a quotation mark stays beside a word", quoted, EnglishTypist.preselected());
+      EnglishTypist.choose(quoted);
+    }
+    EnglishTypist.candidatesFor("frirnds");
+    Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
     Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être");

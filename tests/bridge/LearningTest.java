@@ -99,9 +99,10 @@ final class LearningTest {
     Check.isTrue("gone from there and from the words", !EnglishTypist.candidatesFor("plim").contains("plimsy"));
     for (String word : new String[] {"the", "and", "the"}) write(word);
     Check.isTrue("a word of the database is foretold, too", delete("", "and"));
-    Check.isTrue("and can be deleted there", !EnglishTypist.candidatesFor("").contains("and"));
+    Check.isTrue("and can be deleted there", !EnglishTypist.candidates().contains("and"));
 
     Check.isTrue("deleted", delete("gr", "grufelig"));
+    Check.isTrue("gone from this list", !EnglishTypist.candidates().contains("grufelig"));
     Check.isTrue("gone from the next list", !EnglishTypist.candidatesFor("gr").contains("grufelig"));
     Check.isTrue("the last one", delete("zorb", "zorblax"));
     Check.isTrue("gone, too", !EnglishTypist.candidatesFor("zorb").contains("zorblax"));

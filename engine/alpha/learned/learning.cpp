@@ -48,6 +48,15 @@ RN5AWLearnedWord WithoutOuterMarks(RN5AWLingInfo* ling, RN5AWLearnedWord word) {
   return word;
 }
 
+// "friend's" stands as it was typed without being learned, and would only come before "friends" when that is mistyped.
+// It is learned when something else was preselected, as "she's" is for "Shea's".
+bool IsPlainPossessive(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
+  if (word.length < 3 || ling->lingCmnInfo->build.defaultIndex != 0) return false;
+  const uint16_t* const ending = word.symbols + word.length - 2;
+  return ending[0] == '\'' && ending[1] == 's' && IsDatabaseWord(ling, word.symbols, word.length - 2) &&
+         !IsKnown(ling, word.symbols, word.length);
+}
+
 // The parts of a word that was typed in several segments. Those that are words by themselves are learned too; true when
 // one of them was the whole word.
 bool LearnSegments(RN5AWLingInfo* ling, const RN5AWLearnedWord& word, uint32_t* status) {
@@ -80,7 +89,8 @@ uint32_t _RN5AWLearnWord(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   if (word.length == 0) return kRn5Ok;
   if (word.length > kAwMaxWord) return kRn5IndexPastEnd;
   const RN5AWLearnedWord learned = WithoutOuterMarks(ling, word);
-  return learned.length == 0 ? uint32_t{kRn5Ok} : Forgive(Store(ling, learned));
+  if (learned.length == 0 || IsPlainPossessive(ling, learned)) return kRn5Ok;
+  return Forgive(Store(ling, learned));
 }
 
 uint32_t _RN5AWLearnSelection(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) {

@@ -44,14 +44,14 @@ uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const 
   return build.info->symbols[build.count - 1].inputKind == kInputMultitap ? kKeep : kUndecided;
 }
 
-// In this very case.
-bool IsInDatabase(const RN5AWListBuild& build, uint16_t letter) {
+// In this very case, among the words before that place.
+bool IsInDatabase(const RN5AWListBuild& build, uint16_t letter, uint32_t before) {
   for (uint32_t language : {build.language, build.otherLanguage}) {
     uint32_t index = 0;
     uint8_t exact = 0, allLower = 0;
     if (language == 0) continue;
     _RN5AWLdbFindWordIndex(build.ling, language, kLookupWhole, &letter, 1, &index, &exact, &allLower);
-    if (exact) return true;
+    if (exact && index < before) return true;
   }
   return false;
 }
@@ -66,12 +66,15 @@ bool IsCommonWord(const RN5AWListBuild& build, const uint16_t* symbols, uint32_t
 }
 
 // "I" for "i": a letter key always offers its letter as a word, but only the capital may be one. The candidates don't
-// tell: behind a single key, longer words are cut to their letter.
+// tell: behind a single key, longer words are cut to their letter. Large lists have other capitals, too, but rarely is
+// one meant by itself: "d" rather begins "d.h.".
 bool IsCapitalWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
+  constexpr uint32_t kCommonWords = 100;
   const RN5AWCandWord& fixed = build.fixed;
   if (build.count != 1 || second.wordLen != 1 || fixed.userWordFlag || IsLearned(fixed)) return false;
   return second.symbols[0] == RN5SymToUpper(fixed.symbols[0], build.info->locale) &&
-         !IsInDatabase(build, fixed.symbols[0]) && IsInDatabase(build, second.symbols[0]);
+         !IsInDatabase(build, fixed.symbols[0], kLdbUnknownWord) &&
+         IsInDatabase(build, second.symbols[0], kCommonWords);
 }
 
 // The typed word stands when it is a word.
@@ -102,23 +105,28 @@ bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   return CountSymbols(build, isDropped) != 0;
 }
 
-// No list has them all, but "city's" and "high-level" are as right as the words they are made of. A rare one before an
-// apostrophe is rather a slip: "ti's".
+// No list has them all, but "city's", "high-level" and the last word of a quotation are as right as the words they are
+// made of. A rare one before an apostrophe is rather a slip: "ti's".
 bool IsMadeOfWords(const RN5AWListBuild& build) {
-  constexpr uint32_t kShortestNoun = 3;
-  const uint32_t length = build.hasExact ? build.exact.length : 0;
-  const uint16_t* word = build.exact.symbols;
-  const bool possessive = length > kShortestNoun + 1 && word[length - 2] == '\'' &&
-                          RN5SymToLower(word[length - 1], build.info->locale) == 's';
-  const uint16_t* const end = word + length - (possessive ? 2 : 0);
-  const uint16_t* joint = std::find(word, end, '-');
-  if (joint == end) return possessive && IsCommonWord(build, word, length - 2);
-  while (IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) {
+  constexpr ptrdiff_t kShortestNoun = 3;
+  const auto isQuote = [](uint16_t symbol) { return symbol == '\'' || symbol == 0x2019; };
+  const uint16_t* end = build.exact.symbols + (build.hasExact ? build.exact.length : 0);
+  const uint16_t* word = std::find_if_not(build.exact.symbols, end, isQuote);
+  const bool closesQuotation = word != end && isQuote(end[-1]);
+  while (end > word && isQuote(end[-1])) --end;
+
+  const bool possessive =
+      end - word > kShortestNoun + 1 && isQuote(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
+  if (possessive) end -= 2;
+  const bool joined = std::find(word, end, '-') != end;
+  if (possessive && !joined) return IsCommonWord(build, word, static_cast<uint32_t>(end - word));
+  if (!joined && !closesQuotation) return false;
+  for (;;) {
+    const uint16_t* const joint = std::find(word, end, '-');
+    if (!IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) return false;
     if (joint == end) return true;
     word = joint + 1;
-    joint = std::find(word, end, '-');
   }
-  return false;
 }
 
 // Numbers, addresses and the like aren't corrected.

@@ -75,6 +75,16 @@ TEST(Typing, ALetterThatIsACapitalWordIsWrittenSo) {
   }
 }
 
+// Every large list has capital letters somewhere. "d" is still rather the beginning of "d.h.".
+TEST(Typing, ALetterThatIsARareCapitalWordStaysSmall) {
+  Ldb ldb;
+  for (char a = 'a'; a <= 'k'; ++a) {
+    for (char b = 'a'; b <= 'k'; ++b) ldb.word(std::string("e") + a + b);
+  }
+  Typist typist(ldb.word("D").bytes());
+  EXPECT_EQ(typist.write("d").chosen(), "d");
+}
+
 // Two corrections rank above the three letters that "certainly" adds, but not above the one of "certain".
 TEST(Typing, CompletesABeginningThatNoSingleSlipMakesAWord) {
   Typist typist(Ldb().words({"certainly", "certain", "curtain", "american", "america", "acerbic"}).bytes());
