@@ -122,12 +122,14 @@ final class EnglishTest {
     Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
-    Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être");
+    Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être", "cafe");
     EnglishTypist.start("marks.ldb");
-    for (String word : new String[] {"für", "και"}) {
+    for (String word : new String[] {"für", "και", "café"}) {
       EnglishTypist.candidatesFor(word);
       Check.equal("a letter is meant as it is", word, EnglishTypist.preselected());
     }
+    EnglishTypist.candidatesFor("etre");
+    Check.equal("where one without its accent isn't", "être", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("");
     OrbeDecoderService.nativePYMAWSetShift();
     EnglishTypist.type("êt");

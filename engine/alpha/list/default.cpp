@@ -105,6 +105,22 @@ bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   return CountSymbols(build, isDropped) != 0;
 }
 
+// Nor does anybody write an accent by mistake: "cafe" is no better "café".
+bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  const RN5SymbWord& typed = build.exact;
+  if (!build.hasExact || word.wordLen != typed.length) return false;
+  bool drops = false;
+  for (uint32_t i = 0; i < typed.length; ++i) {
+    const uint16_t letter = RN5SymToLower(typed.symbols[i], build.info->locale);
+    const uint16_t plain = RN5SymToLower(word.symbols[i], build.info->locale);
+    if (letter == plain) continue;
+    const char16_t* family = _RN5_BaseLetterTextA(letter);  // which begins with the plain letter
+    if (!family || family[0] != plain) return false;
+    drops = true;
+  }
+  return drops;
+}
+
 // No list has them all, but "city's", "high-level" and the last word of a quotation are as right as the words they are
 // made of. A rare one before an apostrophe is rather a slip: "ti's".
 bool IsMadeOfWords(const RN5AWListBuild& build) {
@@ -178,7 +194,9 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   const RN5AWCandWord& second = *SelLstWordAt(list, 1);
   uint32_t choice = ByShape(build, first, second);
   if (choice == kUndecided) choice = ByTypedWord(build, second);
-  if (choice == kUndecided && (DropsMark(build, second) || IsMadeOfWords(build))) choice = kKeep;
+  if (choice == kUndecided && (DropsMark(build, second) || DropsAccentsOnly(build, second) || IsMadeOfWords(build))) {
+    choice = kKeep;
+  }
   if (choice == kUndecided) choice = ByInput(build, second);
   if (choice != kUndecided) return choice;
   return build.cmn->build.demoteRule && !first.demoteFlag && second.demoteFlag ? kKeep : kCorrect;
