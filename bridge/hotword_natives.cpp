@@ -1,10 +1,11 @@
 // The converter of hotwords: lists of new phrases become a maker's dictionary, a file that the input method imports.
 //
 // It has a Chinese engine of its own, with a database and an empty maker's dictionary. Java binds these natives by
-// their exported names.
+// their exported names. Each waits until no other one is running.
 #include <algorithm>
 #include <cstring>
 #include <iterator>
+#include <mutex>
 #include <string>
 #include <utility>
 
@@ -22,6 +23,9 @@
 namespace {
 
 constexpr uint32_t kMakerSize = 40960;
+
+std::mutex converterCalls;
+using Alone = std::lock_guard<std::mutex>;
 
 struct {
   RN5WordSymbInfo input;
@@ -108,14 +112,19 @@ RN5Status Start(JNIEnv* env, jobject assets) {
 
 }  // namespace
 
-HOTWORD_NATIVE(pymHotwordInit)(JNIEnv* env, jobject, jobject assets) { return static_cast<jint>(Start(env, assets)); }
+HOTWORD_NATIVE(pymHotwordInit)(JNIEnv* env, jobject, jobject assets) {
+  const Alone alone(converterCalls);
+  return static_cast<jint>(Start(env, assets));
+}
 
 HOTWORD_NATIVE(pymHotwordExit)(JNIEnv*, jobject) {
+  const Alone alone(converterCalls);
   Close();
   return kRn5Ok;
 }
 
 HOTWORD_NATIVE(pymHotwordSetLDBFileName)(JNIEnv* env, jobject, jint number, jstring fileName) {
+  const Alone alone(converterCalls);
   const JavaName name(env, fileName);
   for (auto& database : databases) {
     if (name.text() && database.database == static_cast<uint32_t>(number)) database.fileName = name.text();
@@ -124,6 +133,7 @@ HOTWORD_NATIVE(pymHotwordSetLDBFileName)(JNIEnv* env, jobject, jint number, jstr
 }
 
 HOTWORD_NATIVE(pymHotwordSetLanguage)(JNIEnv* env, jobject, jstring locale) {
+  const Alone alone(converterCalls);
   const JavaName name(env, locale);
   for (const auto& database : databases) {
     if (std::strcmp(name.textOrEmpty(), database.locale) == 0) return static_cast<jint>(Open(database.database));
@@ -132,6 +142,7 @@ HOTWORD_NATIVE(pymHotwordSetLanguage)(JNIEnv* env, jobject, jstring locale) {
 }
 
 HOTWORD_NATIVE(pymHotwordAddMdbPhrase)(JNIEnv* env, jobject, jstring phrase, jstring spelling) {
+  const Alone alone(converterCalls);
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
   const JavaText text(env, phrase);
   const JavaText spell(env, spelling);
@@ -147,6 +158,7 @@ HOTWORD_NATIVE(pymHotwordDeletePhrase)(JNIEnv* env, jobject, jstring phrase, jin
 }
 
 HOTWORD_NATIVE(pymHotwordExport)(JNIEnv* env, jobject, jstring path) {
+  const Alone alone(converterCalls);
   const JavaName name(env, path);
   if (!name.text()) return kRn5Failed;
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
@@ -154,6 +166,7 @@ HOTWORD_NATIVE(pymHotwordExport)(JNIEnv* env, jobject, jstring path) {
 }
 
 HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {
+  const Alone alone(converterCalls);
   const JavaName name(env, path);
   if (!name.text()) return kRn5Failed;
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
@@ -163,6 +176,7 @@ HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {
 }
 
 HOTWORD_NATIVE(pymHotwordReset)(JNIEnv*, jobject) {
+  const Alone alone(converterCalls);
   gpymHotwordData.refused.clear();
   return static_cast<jint>(gpymHotwordData.maker ? RN5CPMdbReset(&gpymHotwordData.ling) : kRn5Failed);
 }

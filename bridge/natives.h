@@ -14,9 +14,9 @@
 // Most calls return a status, 0 for success: engine/core/symbols/status.h says what those of typing mean,
 // handwriting/ground/memory/results.h and beautify/engine/records/status.h the others.
 //
-// Java may call from any thread. Calls of one service, typing, handwriting or calligraphy, wait for one another; those
-// of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that is running. The hotword
-// converter has an engine of its own, for one thread at a time.
+// Java may call from any thread. Calls of one service, typing, handwriting, calligraphy or the hotword converter, wait
+// for one another; those of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that is
+// running.
 #pragma once
 
 #include <jni.h>

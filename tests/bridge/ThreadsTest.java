@@ -1,3 +1,5 @@
+import android.content.res.AssetManager;
+import com.varnok.inputmethod.dbmanager.hotword.OrbeHotwordConvert;
 import com.varnok.inputmethod.handwriting.ReturnInfo;
 import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
@@ -23,6 +25,7 @@ final class ThreadsTest {
     start();
     Check.equal("handwriting", 0, OrbeHWService.nativeHWLoadDB("zh_CN", 0));
     startCalligraphy();
+    OrbeHotwordConvert.pymHotwordSetLDBFileName(ChineseTypist.MAINLAND, "chinese.ldb");
 
     final int[] ink = Writer.draw(new int[] {310, 110, 300, 480}, new int[] {150, 260, 160, 510, 480, 490});
     final List<Thread> threads = new ArrayList<>();
@@ -38,6 +41,8 @@ final class ThreadsTest {
           () -> OrbeHWService.nativeHWLoadDB("zh_CN", 0),
           () -> OrbeHWCBService.nativeCBBeautifyStrokes(ink, ink.length / 2, new int[20000], 20000),
           ThreadsTest::startCalligraphy,
+          ThreadsTest::convert,
+          ThreadsTest::convert,
         }) {
       threads.add(new Thread(() -> {
         for (int i = 0; i < ROUNDS; ++i) work.run();
@@ -53,7 +58,13 @@ final class ThreadsTest {
     Check.equal("so does reading", 10, Writer.read(ink).length());
     Check.equal("and drawing", 0,
         ((ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, ink.length / 2, new int[20000], 20000)).resultValue);
+    Check.equal("and the converter", 0, convert());
     Check.finish();
+  }
+
+  private static int convert() {
+    OrbeHotwordConvert.pymHotwordInit(new AssetManager("assets"));
+    return OrbeHotwordConvert.pymHotwordAddMdbPhrase("号山", "HaoShan");
   }
 
   private static void startCalligraphy() {
