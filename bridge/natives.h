@@ -15,8 +15,8 @@
 // handwriting/ground/memory/results.h and beautify/engine/records/status.h the others.
 //
 // Java may call from any thread. Calls of one service, typing, handwriting, calligraphy or the hotword converter, wait
-// for one another; those of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that is
-// running.
+// for one another; those of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that
+// is running.
 #pragma once
 
 #include <jni.h>
