@@ -86,6 +86,14 @@ final class EnglishTest {
     EnglishTypist.type("is");
     Check.equal("and behind the end of a caps lock", "is", EnglishTypist.candidates().get(0));
 
+    EnglishTypist.candidatesFor("usa");
+    OrbeDecoderService.nativePYMAWSetShiftMode(2);
+    OrbeDecoderService.nativePYMAWSetUnShift();
+    Check.equal("a list in capitals stays so behind the key", "USA", EnglishTypist.candidates().get(0));
+    OrbeDecoderService.nativeImPYMAWChoosePhrase(0);
+    EnglishTypist.type("is");
+    Check.equal("and the next word has none", "is", EnglishTypist.candidates().get(0));
+
     EnglishTypist.candidatesFor("hello");
     OrbeDecoderService.nativePYMAWSetShift();
     OrbeDecoderService.nativePYMAWSetShiftMode(2);

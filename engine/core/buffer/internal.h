@@ -10,4 +10,7 @@ void AppendExplicitSymbol(RN5WordSymbInfo* info, uint16_t symbol, uint32_t shift
 // RN5LockWord behind its checks of the arguments.
 RN5Status LockInput(RN5WordSymbInfo* info, const RN5SymbWord& word);
 
+// The input takes the case that its list was given, and so do the letters to come.
+void ApplyRecaseRequest(RN5WordSymbInfo* info);
+
 }  // namespace core

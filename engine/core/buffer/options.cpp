@@ -1,6 +1,7 @@
 // Shift, locale and the options of the buffer.
 
 #include "engine/core/buffer/input_symbols.h"
+#include "engine/core/buffer/internal.h"
 
 namespace {
 
@@ -8,7 +9,8 @@ constexpr uint32_t kCaseFlags = kFlagShift | kFlagCapsLock;
 
 void SetCaseFlags(RN5WordSymbInfo* info, uint32_t flags, uint32_t nextShiftState) {
   const uint32_t before = info->inputFlags;
-  info->inputFlags = (before & ~kCaseFlags) | flags;
+  core::ApplyRecaseRequest(info);  // else it would undo this with the next key
+  info->inputFlags = (info->inputFlags & ~kCaseFlags) | flags;
   info->nextShiftState = nextShiftState;
   if (info->inputFlags != before) _RN5_WordSymbMarkAllLingsDirty(info);
 }

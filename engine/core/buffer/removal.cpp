@@ -48,27 +48,6 @@ void AcceptCandidateBeforeSymbol(RN5WordSymbInfo* info, const RN5LingChange* mod
   }
 }
 
-void ApplyRecaseRequest(RN5WordSymbInfo* info) {
-  const uint32_t request = info->recaseRequest;
-  if (request == kRecaseNone) return;
-  for (uint32_t i = 0; i < info->count; ++i) {
-    RN5SymbRecord& symbol = info->symbols[i];
-    const bool upper = request == kRecaseUpper || (request == kRecaseCapital && i == 0);
-    symbol.shiftState = upper ? kShiftOnce : kShiftNone;
-    if (upper) {
-      symbol.lowerCaseFixed = 0;
-    } else if (request == kRecaseLower) {
-      symbol.lowerCaseFixed = 1;
-    }
-    symbol.lockedSymbol =
-        upper ? RN5SymToUpper(symbol.lockedSymbol, info->locale) : RN5SymToLower(symbol.lockedSymbol, info->locale);
-  }
-  info->inputFlags &= ~(kFlagShift | kFlagCapsLock);
-  if (request == kRecaseUpper) info->inputFlags |= kFlagCapsLock;
-  info->nextShiftState = request == kRecaseUpper ? kShiftCapsLock : kShiftNone;
-  info->recaseRequest = kRecaseNone;
-}
-
 void NoteClear(RN5WordSymbInfo* info) {
   RN5TypingRhythm& rhythm = info->rhythm;
   rhythm.clears[rhythm.clearIndex] = _RN5WordSymbHasFlaggedSymb(info) ? kClearedTrace : kClearedTyped;
@@ -104,6 +83,27 @@ RN5Status RestoreReselectedWord(RN5WordSymbInfo* info) {
 
 }  // namespace
 
+void core::ApplyRecaseRequest(RN5WordSymbInfo* info) {
+  const uint32_t request = info->recaseRequest;
+  if (request == kRecaseNone) return;
+  for (uint32_t i = 0; i < info->count; ++i) {
+    RN5SymbRecord& symbol = info->symbols[i];
+    const bool upper = request == kRecaseUpper || (request == kRecaseCapital && i == 0);
+    symbol.shiftState = upper ? kShiftOnce : kShiftNone;
+    if (upper) {
+      symbol.lowerCaseFixed = 0;
+    } else if (request == kRecaseLower) {
+      symbol.lowerCaseFixed = 1;
+    }
+    symbol.lockedSymbol =
+        upper ? RN5SymToUpper(symbol.lockedSymbol, info->locale) : RN5SymToLower(symbol.lockedSymbol, info->locale);
+  }
+  info->inputFlags &= ~(kFlagShift | kFlagCapsLock);
+  if (request == kRecaseUpper) info->inputFlags |= kFlagCapsLock;
+  info->nextShiftState = request == kRecaseUpper ? kShiftCapsLock : kShiftNone;
+  info->recaseRequest = kRecaseNone;
+}
+
 void _RN5_ApplyPendingCase(RN5WordSymbInfo* info, uint8_t acceptIndex, bool punctuation, bool apply) {
   if (apply) _RN5_KLN_NoteNewInput(info);
   if (info->clearReselectedWord && apply && info->reselect.active) DropInput(info, true, true);
@@ -113,7 +113,7 @@ void _RN5_ApplyPendingCase(RN5WordSymbInfo* info, uint8_t acceptIndex, bool punc
       if (info->modules[slot]) AcceptCandidateBeforeSymbol(info, info->modules[slot], punctuation, apply);
     }
   }
-  ApplyRecaseRequest(info);
+  core::ApplyRecaseRequest(info);
 }
 
 RN5Status _RN5_AddCandidateAsExplicit(RN5WordSymbInfo* info, const RN5LingChange* module, uint32_t index) {
