@@ -126,6 +126,10 @@ final class EnglishTest {
       Check.equal("a quotation mark stays beside a word", quoted, EnglishTypist.preselected());
       EnglishTypist.choose(quoted);
     }
+    OrbeDecoderService.nativePYMAWSetInputMode(7, false);
+    EnglishTypist.candidatesFor("'he's");
+    Check.equal("before a word, too", "'he's", EnglishTypist.preselected());
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
     EnglishTypist.candidatesFor("frirnds");
     Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));

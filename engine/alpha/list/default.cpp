@@ -121,22 +121,23 @@ bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   return drops;
 }
 
-// No list has them all, but "city's", "high-level" and the last word of a quotation are as right as the words they are
-// made of. A rare one before an apostrophe is rather a slip: "ti's".
+// No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
+// are made of. A rare one before an apostrophe is rather a slip: "ti's".
 bool IsMadeOfWords(const RN5AWListBuild& build) {
   constexpr ptrdiff_t kShortestNoun = 3;
   const auto isQuote = [](uint16_t symbol) { return symbol == '\'' || symbol == 0x2019; };
-  const uint16_t* end = build.exact.symbols + (build.hasExact ? build.exact.length : 0);
+  const uint32_t length = build.hasExact ? build.exact.length : 0;
+  const uint16_t* end = build.exact.symbols + length;
   const uint16_t* word = std::find_if_not(build.exact.symbols, end, isQuote);
-  const bool closesQuotation = word != end && isQuote(end[-1]);
   while (end > word && isQuote(end[-1])) --end;
+  const bool quoted = end - word != length;
 
   const bool possessive =
       end - word > kShortestNoun + 1 && isQuote(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
   if (possessive) end -= 2;
   const bool joined = std::find(word, end, '-') != end;
   if (possessive && !joined) return IsCommonWord(build, word, static_cast<uint32_t>(end - word));
-  if (!joined && !closesQuotation) return false;
+  if (!joined && !quoted) return false;
   for (;;) {
     const uint16_t* const joint = std::find(word, end, '-');
     if (!IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) return false;
