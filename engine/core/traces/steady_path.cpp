@@ -51,13 +51,14 @@ double Distance(const PathPoint& a, const PathPoint& b) {
 
 core::SteadyPath::SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key)
     : values_(values), given_(count), count_(std::min(count, kMostPoints)) {
-  constexpr double kReach = 2.4;  // keys
+  constexpr double kTrembles = 2.4, kNoise = 0.125;  // of keys around a point
+  constexpr double kSteady = 0.975;                  // a way that gets hardly shorter had no trembles
   for (uint32_t i = 0; i < count_; ++i) {
     const uint32_t* const point = points + 2 * size_t{sourceOf(i)};
     points_[i] = {static_cast<double>(static_cast<int32_t>(point[0])),
                   static_cast<double>(static_cast<int32_t>(point[1]))};
   }
-  smooth(kReach * key);
+  if (!smooth(kTrembles * key, kSteady)) smooth(kNoise * key, 1);
 }
 
 // Evenly spread, with both ends.
@@ -65,10 +66,9 @@ uint32_t core::SteadyPath::sourceOf(uint32_t i) const {
   return count_ == given_ ? i : static_cast<uint32_t>(uint64_t{i} * (given_ - 1) / (count_ - 1));
 }
 
-// `reach`: how far along the way neighbours may lie.
-void core::SteadyPath::smooth(double reach) {
-  constexpr double kSteady = 0.975;  // a way that gets hardly shorter had no trembles, and stays as it was
-  double way[kMostPoints];           // from the start to each point
+// `reach`: how far along the way neighbours may lie. A way that keeps this share of its length stays as it was.
+bool core::SteadyPath::smooth(double reach, double share) {
+  double way[kMostPoints];  // from the start to each point
   double whole = 0;
   for (uint32_t i = 0; i < count_; ++i) way[i] = whole += i > 0 ? Distance(points_[i - 1], points_[i]) : 0;
 
@@ -86,5 +86,7 @@ void core::SteadyPath::smooth(double reach) {
     }
     if (i > 0) left += Distance(smooth[i - 1], smooth[i]);
   }
-  if (left < kSteady * whole) std::copy_n(smooth, count_, points_);
+  if (left >= share * whole) return false;
+  std::copy_n(smooth, count_, points_);
+  return true;
 }

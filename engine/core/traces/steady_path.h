@@ -1,7 +1,8 @@
 // The way of a finger as it was meant.
 //
 // A slow hand trembles, and every tremble would look like a turn. So each point moves onto a curve through those around
-// it, which is smooth and yet bends enough to leave turns in their place and small circles their size.
+// it, which is smooth and yet bends enough to leave turns in their place and small circles their size. A steady hand
+// keeps its way but for the noise of a screen that reports often.
 #pragma once
 
 #include <cstdint>
@@ -24,10 +25,10 @@ class SteadyPath {
   uint32_t value(uint32_t i) const { return values_ ? values_[sourceOf(i)] : 0; }
 
  private:
-  static constexpr uint32_t kMostPoints = 1000;
+  static constexpr uint32_t kMostPoints = 400;  // closer together, all neighbours of one could be in the same tremble
 
   uint32_t sourceOf(uint32_t i) const;
-  void smooth(double reach);
+  bool smooth(double reach, double share);
 
   const uint32_t* values_;
   uint32_t given_;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 
 #include "engine/core/input/key_input.h"
 #include "tests/support/keyboard_host.h"
@@ -112,6 +113,19 @@ TEST_F(TraceInput, AWayMayHaveManyPoints) {
   for (int i = 0; i < kPoints; ++i) path.emplace_back(54 + i / (kPoints / 865), kTop);
   ASSERT_EQ(draw(path), kRn5Ok);
   EXPECT_EQ(keyPoints(), "qo");
+}
+
+// Where a large screen reports often, its noise is no turn, however fast the finger is.
+TEST_F(TraceInput, ALargeScreenMayBeInexact) {
+  constexpr int kScale = 3;
+  ASSERT_EQ(RN5KDB_SetKeyboardSize(kdb, kScale * kDrawnWidth, kScale * kDrawnHeight), kRn5Ok);
+  std::minstd_rand random;
+  const auto inexact = [&random](int value) { return kScale * value + static_cast<int>(random() % 3) - 1; };
+  Finger::Path path;
+  for (int x = 54; x < 918; x += 2) path.emplace_back(inexact(x), inexact(kTop));
+  for (int y = kTop; y < kBottom; y += 2) path.emplace_back(inexact(918), inexact(y));
+  ASSERT_EQ(draw(path), kRn5Ok);
+  EXPECT_EQ(keyPoints(), "qom");
 }
 
 TEST_F(TraceInput, AFingerThatHardlyMovesTaps) {
