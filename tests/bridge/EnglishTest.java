@@ -132,6 +132,10 @@ final class EnglishTest {
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
     EnglishTypist.candidatesFor("frirnds");
     Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
+    EnglishTypist.candidatesFor("'");
+    OrbeDecoderService.nativePYMAWSetShift();
+    EnglishTypist.type("frirnd");
+    Check.equal("a capital behind a mark is the first one", "Friend", EnglishTypist.candidates().get(1));
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
     Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être", "cafe");

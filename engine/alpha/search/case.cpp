@@ -39,6 +39,15 @@ bool IsMark(const RN5SymbRecord& symbol) {
   return symbol.kind == kKeyPunctuation || symbol.kind == kKeyDigit || symbol.kind == kKeySmartPunctuation;
 }
 
+// Quotation marks before the input that the word lacks. Its letters begin behind them.
+uint32_t CountMissingMarks(const RN5SymbRecord* symbols, uint32_t count, const RN5AWCandWord& word) {
+  const auto isOfWord = [&word](const RN5SymbRecord& symbol) {
+    const uint16_t typed = TypedSymbol(symbol);
+    return !_RN5SymbolClassIsOne(typed) || symbol.kind == kKeySmartPunctuation || typed == word.symbols[0];
+  };
+  return static_cast<uint32_t>(std::find_if(symbols, symbols + count, isOfWord) - symbols);
+}
+
 void CaseSubstitution(const RN5SymbRecord& first, bool caps, uint32_t language, RN5AWCandWord* word) {
   const uint32_t length = std::min<uint32_t>(word->substLen, kAwMaxWord);
   const uint32_t raised = caps ? length : std::min(length, first.shiftState != kShiftNone ? 1u : 0u);
@@ -58,6 +67,9 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
   if (!_RN5AWIsAlphabeticLanguage(ling, word)) return 0;
 
   const uint32_t language = LanguageOfWord(cmn, *word);
+  const uint32_t marks = CountMissingMarks(info->symbols + start, count, *word);
+  start += marks;
+  count -= marks;
   RN5SymbRecord* symbols = info->symbols + start;
   const TypedCase typed = CaseOf(symbols, count);
   const bool capsLock = info->nextShiftState == kShiftCapsLock;
