@@ -51,8 +51,8 @@ double Distance(const PathPoint& a, const PathPoint& b) {
 
 core::SteadyPath::SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key)
     : values_(values), given_(count), count_(std::min(count, kMostPoints)) {
-  constexpr double kTrembles = 2.4, kNoise = 0.125;  // of keys around a point
-  constexpr double kSteady = 0.975;                  // a way that gets hardly shorter had no trembles
+  constexpr double kTrembles = 2.4, kNoise = 0.12;  // of keys around a point
+  constexpr double kSteady = 0.975;                 // a way that gets hardly shorter had no trembles
   for (uint32_t i = 0; i < count_; ++i) {
     const uint32_t* const point = points + 2 * size_t{sourceOf(i)};
     points_[i] = {static_cast<double>(static_cast<int32_t>(point[0])),

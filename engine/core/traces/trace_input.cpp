@@ -144,7 +144,8 @@ RN5Status _RN5KDB_ReplayTracePoints(RN5KDBInfo* kdb, const RN5KDBTraceList& path
 // ---- Short paths ----
 
 // A finger that rests on a key trembles, and the longer it does, the longer is its path. But it doesn't get far: within
-// a fraction of a key it is a tap in the middle of the path.
+// half a key it is a tap in the middle of the path. That is less across than along a narrow key, or words between
+// neighbours would be taps.
 bool _RN5KDB_IsTapLikeTrace(const RN5KDBInfo* kdb, const RN5KDBTraceList& path, float* x, float* y) {
   const RN5KDBPage& page = *kdb->currentPage;
   float left = path.points[0].x, right = left;
@@ -158,7 +159,8 @@ bool _RN5KDB_IsTapLikeTrace(const RN5KDBInfo* kdb, const RN5KDBTraceList& path, 
   }
   *x = (left + right) / 2;
   *y = (top + bottom) / 2;
-  return std::hypot(right - left, bottom - top) < static_cast<float>(page.medianKeyWidth + page.medianKeyHeight) / 4;
+  const float width = page.medianKeyWidth, height = page.medianKeyHeight;
+  return std::hypot((right - left) * height, (bottom - top) * width) < width * height / 2;
 }
 
 uint32_t TapCoordinate(float value) { return value < -0.5f ? kOutsideKeyboard : Saturate<uint32_t>(value + 0.5f); }

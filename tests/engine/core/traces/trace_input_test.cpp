@@ -138,6 +138,24 @@ TEST_F(TraceInput, AFingerThatHardlyMovesTaps) {
   EXPECT_EQ(in->count, 1);
 }
 
+RN5Status LoadNarrowKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
+  std::vector<DrawnKey> keys = PhoneKeys();
+  for (DrawnKey& key : keys) {
+    key.left /= 3;
+    key.right /= 3;
+  }
+  return LoadDrawnKeys(kdb, number, keys);
+}
+
+TEST_F(TraceInput, BetweenNarrowKeysAShortWayIsAWord) {
+  ASSERT_EQ(RN5KDB_Init(kdb, in, 1801, 0, 0, 0, LoadNarrowKeys, nullptr, nullptr), kRn5Ok);
+  ASSERT_EQ(draw({{18, kTop}, {48, kTop}}), kRn5Ok);
+  EXPECT_EQ(keyPoints(), "qw");
+  RN5ClearAllSymbs(in);
+  ASSERT_EQ(draw({{18, kTop}, {18, kTop + 50}}), kRn5Ok);  // as long, but along the key
+  EXPECT_EQ(in->symbols[0].trace, 0);
+}
+
 TEST_F(TraceInput, EachTraceKeepsItsOwnPoints) {
   draw({{54, kTop}, {918, kTop}});
   const uint16_t ofFirst = in->trace.count;
