@@ -93,6 +93,25 @@ TEST(CpCommitted, WhatWasTakenStandsInFront) {
   }
 }
 
+// Nobody puts a phrase together by mistake.
+TEST(CpCommitted, APhraseOfOnesOwnStandsInFrontAtOnce) {
+  Cdb cdb = SmallCdb().character(u'工', "gong1", 200).character(u'资', "zi1", 180).character(u'喜', "xi3", 180);
+  CpTypist typist(cdb.phrase(u"工资", 220).bytes());
+  std::vector<uint8_t> buffer(16384);
+  RN5CPUdbActivate(typist.ling(), nullptr, buffer.data(), static_cast<uint32_t>(buffer.size()));
+  typist.dial(u"466494");
+  typist.build();
+  EXPECT_EQ(typist.at(0), u"工资");
+  EXPECT_EQ(typist.choose(u"工"), kRn5Ok);
+  EXPECT_EQ(typist.choose(u"喜"), kRn5AllSelected);
+  RN5CPCommitSelection(typist.ling());
+  typist.write(u"");
+  typist.dial(u"466494");
+  typist.build();
+  EXPECT_EQ(typist.at(0), u"工喜");
+  EXPECT_EQ(typist.at(1), u"工资");
+}
+
 TEST_F(CpCommit, LongTextsAreLearnedInPieces) {
   EXPECT_EQ(typist_.commit(u"nihaoshijiezhongguoren", {u"泥", u"号", u"世界", u"中国人"}), kRn5Ok);
   EXPECT_EQ(learned(), Words{u"泥号世界中国人"});
