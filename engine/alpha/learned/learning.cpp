@@ -53,8 +53,8 @@ RN5AWLearnedWord WithoutOuterMarks(RN5AWLingInfo* ling, RN5AWLearnedWord word) {
 bool IsPlainPossessive(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   if (word.length < 3 || ling->lingCmnInfo->build.defaultIndex != 0) return false;
   const uint16_t* const ending = word.symbols + word.length - 2;
-  return ending[0] == '\'' && ending[1] == 's' && IsDatabaseWord(ling, word.symbols, word.length - 2) &&
-         !IsKnown(ling, word.symbols, word.length);
+  return (ending[0] == '\'' || ending[0] == 0x2019) && ending[1] == 's' &&
+         IsDatabaseWord(ling, word.symbols, word.length - 2) && !IsKnown(ling, word.symbols, word.length);
 }
 
 // The parts of a word that was typed in several segments. Those that are words by themselves are learned too; true when
