@@ -18,6 +18,7 @@ final class EnglishTest {
     keys();
     shiftBeforeTheChoice();
     charactersWithoutAKey();
+    quotations();
     settingsReport();
     places();
     rereading();
@@ -121,21 +122,6 @@ final class EnglishTest {
     Check.equal("words that are joined stay, too", "in-line", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("on-");
     Check.equal("and a mark is no guess", "on-line", EnglishTypist.preselected());
-    for (String quoted : new String[] {"that'", "'that'", "friend's", "friends'"}) {
-      EnglishTypist.candidatesFor(quoted);
-      Check.equal("a quotation mark stays beside a word", quoted, EnglishTypist.preselected());
-      EnglishTypist.choose(quoted);
-    }
-    OrbeDecoderService.nativePYMAWSetInputMode(7, false);
-    EnglishTypist.candidatesFor("'he's");
-    Check.equal("before a word, too", "'he's", EnglishTypist.preselected());
-    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
-    EnglishTypist.candidatesFor("frirnds");
-    Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
-    EnglishTypist.candidatesFor("'");
-    OrbeDecoderService.nativePYMAWSetShift();
-    EnglishTypist.type("frirnd");
-    Check.equal("a capital behind a mark is the first one", "Friend", EnglishTypist.candidates().get(1));
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
     Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être", "cafe");
@@ -151,6 +137,26 @@ final class EnglishTest {
     EnglishTypist.type("êt");
     Check.isTrue("with a capital for itself alone", EnglishTypist.candidates().contains("Être"));
     EnglishTypist.start(DATABASE.toString());
+  }
+
+  private static void quotations() {
+    for (String quoted : new String[] {"that'", "'that'", "friend's", "friends'"}) {
+      EnglishTypist.candidatesFor(quoted);
+      Check.equal("a quotation mark stays beside a word", quoted, EnglishTypist.preselected());
+      EnglishTypist.choose(quoted);
+    }
+    EnglishTypist.candidatesFor("frirnds");
+    Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
+
+    OrbeDecoderService.nativePYMAWSetInputMode(7, false);
+    EnglishTypist.candidatesFor("'he's");
+    Check.equal("a mark before a word stays, too", "'he's", EnglishTypist.preselected());
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
+
+    EnglishTypist.candidatesFor("'");
+    OrbeDecoderService.nativePYMAWSetShift();
+    EnglishTypist.type("frirnd");
+    Check.equal("the capital behind it is the first one", "Friend", EnglishTypist.candidates().get(1));
   }
 
   /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */
