@@ -240,6 +240,7 @@ RN5KDBPagePair _RN5KDB_GetKdbPagePair(const RN5KDBInfo* kdb) {
 
 const RN5KDBKey* FindKeyById(const RN5KDBInfo* kdb, uint16_t id) {
   const RN5KDBPage& page = *kdb->currentPage;
+  if (id < page.keyCount && page.keys[id].id == id) return &page.keys[id];  // mostly they are numbered in order
   for (uint32_t i = 0; i < page.keyCount; ++i) {
     if (page.keys[i].id == id) return &page.keys[i];
   }
