@@ -130,7 +130,7 @@ bool IsMadeOfWords(const RN5AWListBuild& build) {
   const uint16_t* end = build.exact.symbols + length;
   const uint16_t* word = std::find_if_not(build.exact.symbols, end, isQuote);
   while (end > word && isQuote(end[-1])) --end;
-  const bool quoted = end - word != length;
+  const bool quoted = static_cast<uint32_t>(end - word) != length;
 
   const bool possessive =
       end - word > kShortestNoun + 1 && isQuote(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
