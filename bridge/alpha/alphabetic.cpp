@@ -1,5 +1,6 @@
 #include "bridge/alpha/alphabetic.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/clear.h"
@@ -83,9 +84,20 @@ bool BelongsToWords(uint16_t character) {
          (character < kFirstSurrogate || character > kLastPrivate);
 }
 
+// What was drawn becomes the word that a space would take.
+void SettleDrawnWord() {
+  const RN5AWCandWord* preselected = nullptr;
+  if (!_RN5WordSymbHasFlaggedSymb(&sAwIME.input) || ListedWord(sAwIME.defaultIndex, &preselected) != kRn5Ok) return;
+  RN5SymbWord word = {};
+  word.length = static_cast<uint16_t>(preselected->wordLen);
+  std::copy_n(preselected->symbols, preselected->wordLen, word.symbols);
+  RN5LockWord(&sAwIME.input, &word);
+}
+
 // A letter with an accent, or of another script, that Java's keyboard has and the built-in one doesn't.
 RN5Status AddWithoutKey(uint16_t character) {
   constexpr uint8_t kWholeWeight = 255;
+  SettleDrawnWord();  // no path leads over such a character
   RN5WordSymbInfo& input = sAwIME.input;
   const uint32_t shifted = input.inputFlags & kFlagShift ? kShiftOnce : kShiftNone;
   const uint32_t shift = input.inputFlags & kFlagCapsLock ? uint32_t{kShiftCapsLock} : shifted;
@@ -213,7 +225,6 @@ RN5Status PYM_ENG_AddOneChar(uint16_t character) {
 }
 
 RN5Status PYM_ENG_ProcessBackspace() {
-  if (sAwIME.candidateCount == 0) return kRn5Ok;
   if (sAwIME.input.count == 0) {
     sAwIME.candidateCount = 0;
     return kRn5Ok;

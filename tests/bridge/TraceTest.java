@@ -57,6 +57,12 @@ final class TraceTest {
     Tracer.draw(tracer.paths.get(3));
     Check.isTrue("a letter drawn once may be two", EnglishTypist.candidates().subList(0, 3).contains("too"));
     OrbeDecoderService.nativePYMAWClearInput();
+
+    Tracer.draw(tracer.paths.get(0));
+    EnglishTypist.type("-w");
+    Check.equal("a mark and more behind a drawn word", "hello-w", EnglishTypist.candidates().get(0));
+    for (int i = 0; i < 12; ++i) OrbeDecoderService.nativePYMAWDelSearch();
+    Check.equal("can be taken back to the last letter", 0, OrbeDecoderService.nativePYMAWGetNumSymbs());
   }
 
   /** People don't go straight from key to key. */
