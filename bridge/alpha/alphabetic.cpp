@@ -53,7 +53,16 @@ RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
   return ReadBuiltinKeyboard(keyboard, number, page, PYMENGXmlLayoutWidth, PYMENGXmlLayoutHeight);
 }
 
+// A path is read on the keys that it was drawn over. A key that was pressed since has put the built-in ones in their
+// place.
+void BringBackDrawnKeys() {
+  RN5KDBInfo* keyboard = KeyboardOfTaps(&sAwIME.input);
+  if (!keyboard || !_RN5WordSymbHasFlaggedSymb(&sAwIME.input)) return;
+  _RN5KDB_ReadPage(keyboard, keyboard->primaryNumber, keyboard->primaryPage, nullptr);
+}
+
 RN5Status BuildList() {
+  BringBackDrawnKeys();
   return RN5AWSelLstBuild(&sAwIME.ling, &sAwIME.candidateCount, &sAwIME.defaultIndex, &sAwIME.commandCode);
 }
 

@@ -111,14 +111,19 @@ final class TraceTest {
     final Tracer tracer = new Tracer(0.2, 5, words);
     int first = 0;
     int third = 0;
+    int changed = 0;
     for (int i = 0; i < words.size(); ++i) {
       OrbeDecoderService.nativePYMAWClearInput();
       Tracer.draw(tracer.paths.get(i));
-      final int place = EnglishTypist.candidates().indexOf(words.get(i));
+      final List<String> read = EnglishTypist.candidates();
+      final int place = read.indexOf(words.get(i));
       if (place == 0) ++first;
       if (place >= 0 && place < 3) ++third;
+      EnglishTypist.type(".");
+      if (!EnglishTypist.candidates().equals(read)) ++changed;
     }
     OrbeDecoderService.nativePYMAWClearInput();
+    Check.equal("drawn words that a key changes though it writes nothing", 0, changed);
     Check.isTrue("drawn words that come first: " + first, first >= words.size() * 94 / 100);
     Check.isTrue("and among the first three: " + third, third >= words.size() * 98 / 100);
   }
