@@ -91,11 +91,14 @@ void StartSecondOfKey() {
   if (PendingKeyboard()) StartOneShotTimer(&keyTimer);
 }
 
+// A path is read as a word also where letters are only put together.
+bool IsReadAsWord() { return g_KoreanIME.prediction || _RN5WordSymbHasFlaggedSymb(&g_KoreanIME.input); }
+
 // For a trace or a tap: gives up symbols until something comes of the rest.
 RN5Status KOR_BuildSpell() {
   StartSecondOfKey();
   g_KoreanIME.candidatesComplete = 0;
-  if (!g_KoreanIME.prediction) return kRn5Ok;
+  if (!IsReadAsWord()) return kRn5Ok;
   RN5Status status = BuildList();
   while (status != kRn5Ok || g_KoreanIME.candidateCount == 0) {
     if (g_KoreanIME.input.count == 0) {
@@ -242,7 +245,7 @@ RN5Status PYM_KOR_GetPhrase(uint32_t index, uint16_t* text, uint32_t* length, bo
   *length = 0;
   RN5Status status = kRn5Ok;
   RN5KHangul hangul = {};
-  if (listed || g_KoreanIME.prediction) {
+  if (listed || IsReadAsWord()) {
     if (!listed && g_KoreanIME.input.count == 0 && !g_KoreanIME.candidatesComplete) return kRn5NothingToRemove;
     RenewList();
     uint32_t units = 0;

@@ -135,6 +135,18 @@ final class KoreanTest {
       Check.isTrue("chosen", KoreanTypist.choose("나무"));
     }
     Check.equal("is known to mean it", u, OrbeDecoderService.nativeGetTapKeyIndex(beside, middle));
+
+    KoreanTypist.use(false, false);
+    final int[] path = new int[8];
+    for (int i = 0; i < path.length; ++i) {
+      final int key = keys.indexOf("ㄴㅏㅁㅜ".charAt(i / 2));
+      path[i] = (i % 2 == 0 ? key % 10 : key / 10) * size + size / 2;
+    }
+    Check.equal("a word is drawn where letters are only put together", 0, Tracer.draw(path));
+    Check.equal("and shown", "나무", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+    KoreanTypist.type("ㄹ");
+    Check.equal("typing goes on behind it", "나물", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+    OrbeDecoderService.nativePYMKORClearInput();
   }
 
   private static void odd() {
