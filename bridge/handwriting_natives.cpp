@@ -93,8 +93,10 @@ void Release() {
 }
 
 struct Ink {
-  uint16_t values[2 * kMaxInkPairs];
-  uint16_t pointCount;
+  HeapBlock block;
+  uint16_t pointCount = 0;
+
+  uint16_t* values() const { return reinterpret_cast<uint16_t*>(block.get()); }
 };
 
 // Leaves the ink of the last recognition as C source, for those who tune the recognisers.
@@ -104,7 +106,7 @@ void DumpInk(const Ink& ink) {
   std::string text = "char pointData[" + std::to_string(count) + "]={\r\n";
   text.reserve(text.size() + 9 * static_cast<size_t>(count));
   for (int i = 0; i < count; ++i) {
-    const uint16_t value = ink.values[i];
+    const uint16_t value = ink.values()[i];
     text += "0x";
     for (int shift = value >= 0x1000 ? 12 : value >= 0x100 ? 8 : value >= 0x10 ? 4 : 0; shift >= 0; shift -= 4) {
       text += kDigits[(value >> shift) & 15];
@@ -125,10 +127,16 @@ void DumpInk(const Ink& ink) {
   if (!whole) std::remove(path.c_str());
 }
 
-void TakeInk(JNIEnv* env, jintArray from, jint sentCount, Ink* ink) {
-  ink->pointCount = static_cast<uint16_t>(std::min<size_t>(UsablePoints(env, from, sentCount), kMaxInkPairs));
-  CopyInk(env, from, ink->pointCount, InkMove::kWhole, ink->values);
-  DumpInk(*ink);
+// Without memory for it there is no ink.
+Ink TakeInk(JNIEnv* env, jintArray from, jint sentCount) {
+  const size_t sent = UsablePoints(env, from, sentCount);
+  Ink ink{NewBlock(2 * sizeof(uint16_t) * sent)};
+  if (!ink.block) return ink;
+  CopyInk(env, from, sent, InkMove::kWhole, ink.values());
+  const size_t count = HwrThinInk(ink.values(), sent);
+  ink.pointCount = static_cast<uint16_t>(std::min<size_t>(count, kMaxInkPairs));
+  DumpInk(ink);
+  return ink;
 }
 
 // The last characters before the cursor.
@@ -220,10 +228,9 @@ jint nativeHWRecogChar(JNIEnv* env, jobject, jintArray ink, jint pointCount, jch
                        jcharArray previous, jint previousLength) {
   Candidates candidates(env, result, candidateCount, 25);
   if (!candidates.buffer) return kNoMemoryForResult;
-  Ink taken = {};
-  TakeInk(env, ink, pointCount, &taken);
+  const Ink taken = TakeInk(env, ink, pointCount);
   const Previous before(env, previous, previousLength);
-  const int16_t status = HwrRecogChar(taken.values, taken.pointCount, loaded.block.get(), candidates.units(),
+  const int16_t status = HwrRecogChar(taken.values(), taken.pointCount, loaded.block.get(), candidates.units(),
                                       Clamp<uint16_t>(candidateCount), before.units, before.length);
   candidates.copyAll(env, result);
   return status;
@@ -234,10 +241,9 @@ jint nativeHWRecogText(JNIEnv* env, jobject, jintArray ink, jint pointCount, jin
   const bool isLine = textMode >= 1;
   Candidates candidates(env, result, candidateCount, isLine ? 73 : 25);
   if (!candidates.buffer) return kNoMemoryForResult;
-  Ink taken = {};
-  TakeInk(env, ink, pointCount, &taken);
+  const Ink taken = TakeInk(env, ink, pointCount);
   const Previous before(env, previous, previousLength);
-  const int16_t status = HwrRecogText(taken.values, taken.pointCount, isLine, loaded.block.get(), candidates.units(),
+  const int16_t status = HwrRecogText(taken.values(), taken.pointCount, isLine, loaded.block.get(), candidates.units(),
                                       Clamp<uint16_t>(candidateCount), nullptr, nullptr, before.units, before.length);
   candidates.copyText(env, result);
   return status;

@@ -11,6 +11,7 @@
 #include "handwriting/front/preparation/dots.h"
 #include "handwriting/front/preparation/gestures.h"
 #include "handwriting/front/preparation/ink_cleanup.h"
+#include "handwriting/front/preparation/thinning.h"
 #include "handwriting/front/setup/database.h"
 #include "handwriting/front/setup/layout.h"
 #include "handwriting/ground/engine_state.h"
@@ -145,6 +146,7 @@ void AnswerDots(HwrEngineState* state, uint16_t answer) {
 
 // The result of quick looks at the ink, else of the recognisers.
 int16_t RecogniseText(HwrEngineState* state) {
+  state->inkPointCount = static_cast<uint16_t>(ThinDenseInk(state->inkPoints, state->inkPointCount));
   uint16_t skipped = 0;
   if (RemoveNPoint(state->inkPoints, &state->inkPointCount, &skipped, state->refSize, state->language)) {
     state->inkPoints += skipped;
@@ -239,6 +241,8 @@ int16_t HwrSetRect(uint16_t width, uint16_t height, uint16_t referenceSize, void
   state->refSize = referenceSize;
   return status;
 }
+
+size_t HwrThinInk(uint16_t* ink, size_t pairCount) { return ThinLongInk(ink, pairCount); }
 
 int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates, uint16_t candidateCount,
                      const uint16_t* previous, uint16_t previousLength) {

@@ -16,6 +16,7 @@
 //   ground/engine_state.h    holds what they share: the engine's block, strokes, lines
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "base/bytes.h"
@@ -32,6 +33,9 @@ void HwrReleaseDB(void* block);
 int16_t HwrSetRange(uint16_t range, void* block);
 int16_t HwrSetRect(uint16_t width, uint16_t height, uint16_t referenceSize, void* block);
 
+// Quick screens may send more ink than recognition takes. Leaves out points that it doesn't need, in place, and returns
+// the number of pairs that stay.
+size_t HwrThinInk(uint16_t* ink, size_t pairCount);
 // Recognition works on the ink in place: what it holds afterwards is nobody's business.
 // `candidates` takes 25 units a candidate and one more.
 int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates, uint16_t candidateCount,

@@ -29,8 +29,15 @@ final class HandwritingTest {
     Check.isTrue("a tree", Writer.read(TREE).startsWith("木"));
     Check.equal("its ink again", Writer.read(TREE), Writer.read(TREE));
 
-    Check.equal("a line back deletes", "\b", Writer.read(Writer.draw(new int[] {600, 300, 100, 302})));
+    final int[] back = Writer.draw(new int[] {600, 300, 100, 302});
+    Check.equal("a line back deletes", "\b", Writer.read(back));
+    Check.equal("on a quick screen, too", "\b", Writer.read(Writer.onQuickScreen(back, 12)));
+    final int[] slowTree = Writer.onQuickScreen(TREE, 30);
+    Check.isTrue("a tree of " + slowTree.length / 2 + " points", Writer.read(slowTree).startsWith("木"));
     Check.equal("a tap in a text is a full stop", ".", Writer.readText(Writer.draw(new int[] {300, 300})));
+    final int[][] hatching = new int[60][];
+    for (int i = 0; i < hatching.length; ++i) hatching[i] = new int[] {10, 10 * i, 690, 10 * i};
+    Check.equal("more than anybody writes", "status 6", Writer.read(Writer.draw(hatching)));
     Check.equal("no end mark", "status 6", Writer.read(Arrays.copyOf(TREE, TREE.length - 2)));
 
     OrbeHWService.nativeHWSetRange('\0', "");

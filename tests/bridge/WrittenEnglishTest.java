@@ -1,6 +1,4 @@
 import com.varnok.inputmethod.service.handwriting.OrbeHWService;
-import java.util.ArrayList;
-import java.util.List;
 
 /** Written English comes back as text. */
 final class WrittenEnglishTest {
@@ -16,9 +14,12 @@ final class WrittenEnglishTest {
     Check.equal("dots and bars behind the word", "little", EnglishPen.read(pen.write("late", 60, "little")));
     Check.equal("joined letters", "something", EnglishPen.read(pen.write("joined", 60, "something")));
     Check.equal("a sentence", "I want to go home", EnglishPen.read(pen.write("joined", 45, "I want to go home")));
-    final int[] slow = slowly(pen.write("apart", 60, "what do you think"));
-    Check.isTrue("a quick screen sends many points: " + slow.length / 2, slow.length / 2 > 2800);
-    Check.equal("and they are read", "what do you think", EnglishPen.read(slow));
+    final int[] words = pen.write("apart", 60, "what do you think");
+    for (int times : new int[] {7, 14}) {
+      final int[] slow = Writer.onQuickScreen(words, times);
+      final String what = "from a quick screen, " + slow.length / 2 + " points that tremble";
+      Check.equal(what, "what do you think", EnglishPen.read(slow));
+    }
     Check.equal(
         "three lines",
         "what do you think that is right with me",
@@ -34,19 +35,5 @@ final class WrittenEnglishTest {
     OrbeHWService.nativeHWReleaseDB();
     Check.equal("after the release", "status 2", EnglishPen.read(pen.write("apart", 60, "little")));
     Check.finish();
-  }
-  /** The same ink as a quick screen sends it: a point for each unit or so that the pen moves. */
-  private static int[] slowly(int[] ink) {
-    final int steps = 7;
-    final List<Integer> points = new ArrayList<>();
-    for (int i = 0; i < ink.length; i += 2) {
-      final boolean inStroke = i > 0 && ink[i - 2] != Writer.END && ink[i] != Writer.END;
-      for (int k = inStroke ? 1 : steps; k <= steps; ++k) {
-        for (int axis = i; axis < i + 2; ++axis) {
-          points.add(k == steps ? ink[axis] : ink[axis - 2] + (ink[axis] - ink[axis - 2]) * k / steps);
-        }
-      }
-    }
-    return points.stream().mapToInt(Integer::intValue).toArray();
   }
 }

@@ -5,6 +5,7 @@ import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
+import java.util.Random;
 
 /** Somebody who writes on the screen: has a small handwriting database made, draws, and reads what comes back. */
 final class Writer {
@@ -81,6 +82,23 @@ final class Writer {
   private static void add(List<Integer> ink, int x, int y) {
     ink.add(x);
     ink.add(y);
+  }
+
+  /** The same ink from a screen that sends so many times as many points, each up to a unit beside the way. */
+  static int[] onQuickScreen(int[] ink, int times) {
+    final Random random = new Random(1);
+    final List<Integer> points = new ArrayList<>();
+    for (int i = 0; i < ink.length; i += 2) {
+      final boolean isMark = ink[i] == END;
+      final boolean goesOn = i > 0 && ink[i - 2] != END && !isMark;
+      for (int k = goesOn ? 1 : times; k <= times; ++k) {
+        for (int axis = i; axis < i + 2; ++axis) {
+          final int from = goesOn ? ink[axis - 2] : ink[axis];
+          points.add(from + (ink[axis] - from) * k / times + (isMark ? 0 : random.nextInt(3) - 1));
+        }
+      }
+    }
+    return points.stream().mapToInt(Integer::intValue).toArray();
   }
 
   /** The candidates for one character, best first, or the status of a refusal. */

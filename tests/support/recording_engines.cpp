@@ -76,6 +76,7 @@ int16_t HwrSetRange(uint16_t range, void* block) { return Record("HwrSetRange", 
 int16_t HwrSetRect(uint16_t width, uint16_t height, uint16_t referenceSize, void* block) {
   return Record("HwrSetRect", width, height, referenceSize, Block(block));
 }
+size_t HwrThinInk(uint16_t*, size_t pairCount) { return pairCount; }
 int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* candidates, uint16_t candidateCount,
                      const uint16_t* previous, uint16_t previousLength) {
   std::copy(answer.begin(), answer.end(), candidates);

@@ -7,6 +7,7 @@
 #include <initializer_list>
 
 #include "handwriting/front/preparation/ink_strokes.h"
+#include "handwriting/front/preparation/thinning.h"
 #include "handwriting/ground/engine_state.h"
 
 namespace {
@@ -185,8 +186,13 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   InkStroke stroke;
   if (!GesturesApply(*state) || !FindOnlyStroke(state, &stroke)) return kHwrOk;
 
+  // On a copy: a character that is no gesture is read with all of its points.
+  uint16_t apart[2 * kMaxInkPairs];
+  const auto pairCount = static_cast<size_t>(stroke.pointCount) + 1;  // with the end of the stroke
+  std::copy_n(state->inkPoints, 2 * pairCount, apart);
+  const size_t apartCount = ThinDenseInk(apart, pairCount) - 1;
   uint16_t* points = AreaOf<uint16_t>(state, kAreaInkWork);
-  const int pointCount = Resample(state->inkPoints, stroke.pointCount, points);
+  const int pointCount = Resample(apart, static_cast<int>(apartCount), points);
   if (pointCount < 0) return kHwrOk;
   HcrGestureDir steps[kMaxSteps];
   const int stepCount = FindSteps(points, pointCount, steps);

@@ -1,0 +1,94 @@
+// A screen that asks for the finger hundreds of times a second sends a point for every unit of the way, or several.
+// Between such points the trembling of a unit or so outweighs the way: a straight line seems to turn all the time. So
+// points that lie close together become one in their middle, which hardly trembles.
+#include "handwriting/front/preparation/thinning.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "handwriting/front/preparation/ink_strokes.h"
+#include "handwriting/ground/memory/results.h"
+
+namespace {
+
+// Closer points are too close in writing of usual size.
+constexpr int kSpacing = 3;
+// Slow screens leave points about so far apart. Ink that is still too long with these is no writing.
+constexpr int kWidestSpacing = 5;
+
+bool IsMark(const uint16_t* ink, size_t i) { return ink[2 * i] == 0xFFFF; }
+
+// The end of the points that lie closer to the first one than the spacing.
+size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing) {
+  size_t i = first + 1;
+  for (; i < pairCount && !IsMark(ink, i); ++i) {
+    const int64_t dx = static_cast<int16_t>(ink[2 * i] - ink[2 * first]);
+    const int64_t dy = static_cast<int16_t>(ink[2 * i + 1] - ink[2 * first + 1]);
+    if (dx * dx + dy * dy >= spacing * spacing) break;
+  }
+  return i;
+}
+
+// Of every other value.
+uint16_t Mean(const uint16_t* values, size_t count) {
+  double sum = 0;
+  for (size_t i = 0; i < count; ++i) sum += static_cast<int16_t>(values[2 * i]);
+  return static_cast<uint16_t>(std::lround(sum / static_cast<double>(count)));
+}
+
+// Writes a point for each run of them to `to`, which may be the ink itself, or only counts where it is null. A stroke
+// still begins and ends where it did.
+size_t JoinRuns(const uint16_t* ink, size_t pairCount, int spacing, uint16_t* to) {
+  size_t written = 0;
+  bool inStroke = false;
+  for (size_t first = 0, end = 0; first < pairCount; first = end) {
+    const bool isMark = IsMark(ink, first);
+    end = isMark ? first + 1 : EndOfRun(ink, pairCount, first, spacing);
+    if (to) {
+      const bool isLast = end == pairCount || IsMark(ink, end);
+      const size_t from = inStroke && isLast ? end - 1 : first;
+      const size_t count = inStroke && !isLast ? end - first : 1;
+      const uint16_t x = Mean(ink + 2 * from, count), y = Mean(ink + 2 * from + 1, count);
+      to[2 * written] = x == 0xFFFF && !isMark ? 0 : x;  // between points on both sides of the area's edge
+      to[2 * written + 1] = y;
+    }
+    inStroke = !isMark;
+    ++written;
+  }
+  return written;
+}
+
+// The mean height of the strokes, in which long ones count more and flat ones don't count.
+int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
+  constexpr int kWithoutHeight = 8 * kSpacing;
+  double sum = 0, points = 0;
+  for (size_t first = 0, end = 0; first < pairCount; first = end + 1) {
+    InkStroke stroke;
+    for (end = first; end < pairCount && !IsMark(ink, end); ++end) {
+      const int x = static_cast<int16_t>(ink[2 * end]), y = static_cast<int16_t>(ink[2 * end + 1]);
+      stroke.extend({x, x, y, y, 0, 0});
+    }
+    if (end == first || stroke.width() >= 8 * stroke.height()) continue;
+    const auto count = static_cast<double>(end - first);
+    sum += count * stroke.height();
+    points += count;
+  }
+  return points > 0 ? static_cast<int>(sum / points) : kWithoutHeight;
+}
+
+}  // namespace
+
+size_t ThinDenseInk(uint16_t* ink, size_t pairCount) {
+  // Small writing needs closer points, and tiny writing all of them. Taps, as low, hardly move on any screen.
+  const int height = HeightOfWriting(ink, pairCount);
+  const int close = std::min(height / 8, kSpacing);
+  if (close < 2 || 3 * JoinRuns(ink, pairCount, close, nullptr) >= 2 * pairCount) return pairCount;
+  return JoinRuns(ink, pairCount, std::max(close, height / 12), ink);
+}
+
+size_t ThinLongInk(uint16_t* ink, size_t pairCount) {
+  for (int spacing = kSpacing; pairCount > kMaxInkPairs && spacing <= kWidestSpacing; ++spacing) {
+    pairCount = JoinRuns(ink, pairCount, spacing, ink);
+  }
+  return pairCount;
+}

@@ -1,0 +1,32 @@
+// Dense ink loses points, and nothing else.
+#include "handwriting/front/preparation/thinning.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/ink_builder.h"
+
+namespace {
+
+// Left of the area coordinates are below 0, and -1 is a mark: no middle of points may become one.
+TEST(DenseInk, KeepsItsStrokesWhereTheyCrossTheEdge) {
+  Ink ink;
+  for (int y = 0; y < 200; ++y) ink.point(y % 2 ? -2 : 0, y);
+  ink.up().line(40, 0, 40, 200, 1).up().end();
+  const auto kept = ThinDenseInk(ink.data(), static_cast<size_t>(ink.pairs()));
+  EXPECT_LT(kept, 150);
+  int marks = 0;
+  for (size_t i = 0; i < kept; ++i) marks += ink.words()[2 * i] == 0xFFFF;
+  EXPECT_EQ(marks, 3);
+}
+
+TEST(DenseInk, IsAnythingButTinyWriting) {
+  for (const int height : {10, 200}) {
+    Ink ink;
+    for (int i = 0; i < 20; ++i) ink.line(10 * i, 0, 10 * i, height, 1).up();
+    ink.end();
+    const auto pairs = static_cast<size_t>(ink.pairs());
+    EXPECT_EQ(ThinDenseInk(ink.data(), pairs) == pairs, height == 10);
+  }
+}
+
+}  // namespace
