@@ -12,6 +12,8 @@ uint16_t RN5XmlLayoutHeight;
 
 OneShotTimer keyTimer;
 
+bool keypadForDigits;  // in place of the keyboard that was chosen
+
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t page) {
   return ReadBuiltinKeyboard(keyboard, number, page, RN5XmlLayoutWidth, RN5XmlLayoutHeight);
 }
@@ -35,6 +37,7 @@ RN5Status StartChineseKeyboard(uint32_t number) {
 
 RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad) {
   if (mode >= std::size(kChineseModes)) return kRn5Ok;  // traces are drawn over the keyboard that is there
+  keypadForDigits = false;
   const uint32_t wanted = keypad ? kChineseKeypad : kChineseModes[mode].keyboard;
   const bool multitap = keypad && (mode == kJavaCangjie || mode == kJavaQuickCangjie);
   uint32_t number = 0;
@@ -45,6 +48,19 @@ RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad) {
   if (multitap && !inMultitap) return RN5KDB_SetMultiTapMode(&sCPIME.keyboard, 1, 0);
   if (!multitap && inMultitap) return RN5KDB_SetAmbigMode(&sCPIME.keyboard, 0, 0);
   return status;
+}
+
+void ShowKeysOfDigits() {
+  uint32_t number = 0;
+  uint32_t secondary = 0;
+  RN5KDB_GetKdbNum(&sCPIME.keyboard, &number, &secondary);
+  const bool onKeypad = number == kChineseKeypad && !keypadForDigits;
+  SetUpChineseKeyboard(sCPIME.mode, true);
+  keypadForDigits = !onKeypad;
+}
+
+void ShowKeysOfLetters() {
+  if (keypadForDigits) SetUpChineseKeyboard(sCPIME.mode, false);
 }
 
 void StartMultitapSecond() { StartOneShotTimer(&keyTimer); }

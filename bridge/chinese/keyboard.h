@@ -23,6 +23,9 @@ inline bool IsInCangjie() { return CHN_IsInMode(kJavaCangjie) || CHN_IsInMode(kJ
 RN5Status StartChineseKeyboard(uint32_t number);
 // Selects the keyboard of a mode.
 RN5Status SetUpChineseKeyboard(uint32_t mode, bool keypad);
+// A digit means a key of the phone's keypad, whatever keyboard was chosen. The letters behind it are on that again.
+void ShowKeysOfDigits();
+void ShowKeysOfLetters();
 
 void StartMultitapSecond();
 // When it is over, the same key starts a new letter. Every call that touches the keyboard asks first.

@@ -186,13 +186,16 @@ RN5Status PYM_CHN_AddOneChar(uint16_t unit) {
   const bool cangjie = IsInCangjie();
   if (IsDigit(unit)) {
     if (cangjie) return PressCangjieKey(unit);
-    SetUpChineseKeyboard(sCPIME.mode, true);
+    ShowKeysOfDigits();
     return PressKey(unit);
   }
   if (unit == '*') return CycleTone();
   if (unit == kCpDelimiter) return PressDelimiter();
   if (unit == 'z' && cangjie) return kRn5Failed;
-  if (IsLetter(unit)) return PressKey(unit);
+  if (IsLetter(unit)) {
+    ShowKeysOfLetters();
+    return PressKey(unit);
+  }
   const uint32_t tone = ToneOfMark(unit);
   return tone != 0 && IsPhonetic(sCPIME.ling.inputMode) ? PressTone(tone) : kRn5Failed;
 }

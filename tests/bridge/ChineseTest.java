@@ -87,6 +87,10 @@ final class ChineseTest {
     Check.equal("an initial alone", "Zh", OrbeDecoderService.nativeImPYMCHNGetDoublePYLastInitial());
     Check.equal("a mode that nobody has", 1, OrbeDecoderService.nativeImPYMCHNSetInputMode(7, false));
     Check.equal("pinyin again", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false));
+    ChineseTypist.candidatesFor("bei5");
+    OrbeDecoderService.nativeImPYMCHNProcessBackspace();
+    ChineseTypist.type("mi");
+    Check.equal("letters behind a digit are no keys of the phone", "BeiMi", OrbeDecoderService.nativeImPYMCHNGetSpell());
     Check.equal("with traces", 0, OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.TRACE, false));
     final List<String> offered = ChineseTypist.candidatesFor("bei");
     ChineseTypist.type("6");
