@@ -93,7 +93,7 @@ RN5Status TakeCangjieLetter(RN5KDBInfo* keyboard) {
 }
 
 RN5Status PressCangjieKey(uint16_t digit) {
-  SetUpChineseKeyboard(sCPIME.mode, true);
+  ShowKeysOfDigits();
   uint16_t functionKey = 0;
   const uint16_t key = digit == '0' ? kNoDigitKey : static_cast<uint16_t>(digit - '1');
   const RN5Status status = RN5KDB_ProcessKey(&sCPIME.keyboard, key, 0, kAcceptDefault, &functionKey);

@@ -58,6 +58,8 @@ final class WrittenChineseTest {
     Check.equal("你", "你", ChineseTypist.candidatesFor("onf").get(0));
     Check.equal("its code", "人弓火", OrbeDecoderService.nativeImPYMCHNGetSpell());
     Check.equal("none has a z", 1, ChineseTypist.type("z"));
+    ChineseTypist.candidatesFor("6");
+    Check.equal("also behind a key of the phone", "你", ChineseTypist.candidatesFor("onf").get(0));
     mode(ChineseTypist.QUICK_CANGJIE, false);
     Check.isTrue("first and last letter", ChineseTypist.candidatesFor("of").contains("你"));
 
