@@ -262,9 +262,8 @@ TEST_F(KoreanCalls, AWordGoesOnWhenTheScreenIsTurned) {
 
   Application other(true);
   other.press(u'ㄱ');
-  turned.draw(u"ㄴㅣㆍ");
+  turned.draw(u"ㄴㅣㆍ");  // no word
   raise(SIGALRM);
-  PYM_KOR_ProcessBackspace();
   other.press(u'ㄱ');
   EXPECT_EQ(other.text(), u"ㄱㄱ") << "also when the second ends while another keyboard writes";
 
