@@ -20,6 +20,8 @@ final class WrittenEnglishTest {
       final String what = "from a quick screen, " + slow.length / 2 + " points that tremble";
       Check.equal(what, "what do you think", EnglishPen.read(slow));
     }
+    final int[] large = Writer.onQuickScreen(pen.write("joined", 240, "little"), 4);
+    Check.equal("large letters tremble, too", "little", EnglishPen.read(large));
     Check.equal(
         "three lines",
         "what do you think that is right with me",

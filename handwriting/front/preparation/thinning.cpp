@@ -82,8 +82,11 @@ size_t ThinDenseInk(uint16_t* ink, size_t pairCount) {
   // Small writing needs closer points, and tiny writing all of them. Taps, as low, hardly move on any screen.
   const int height = HeightOfWriting(ink, pairCount);
   const int close = std::min(height / 8, kSpacing);
-  if (close < 2 || 3 * JoinRuns(ink, pairCount, close, nullptr) >= 2 * pairCount) return pairCount;
-  return JoinRuns(ink, pairCount, std::max(close, height / 12), ink);
+  if (close < 2) return pairCount;
+  // In large writing the trembling still looks like turns where points lie farther apart.
+  const bool isDense = 3 * JoinRuns(ink, pairCount, close, nullptr) < 2 * pairCount ||
+                       5 * JoinRuns(ink, pairCount, std::max(close, height / 16), nullptr) < 2 * pairCount;
+  return isDense ? JoinRuns(ink, pairCount, std::max(close, height / 12), ink) : pairCount;
 }
 
 size_t ThinLongInk(uint16_t* ink, size_t pairCount) {
