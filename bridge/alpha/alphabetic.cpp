@@ -86,9 +86,8 @@ RN5Status ENG_BuildSpell() {
 // ---- Keys ----
 
 bool BelongsToWords(uint16_t character) {
-  constexpr uint16_t kTypographicApostrophe = 0x2019;
   constexpr uint16_t kFirstSurrogate = 0xD800, kLastPrivate = 0xF8FF;  // halves of emoji, and what has no meaning here
-  if (character == '\'' || character == '-' || character == kTypographicApostrophe) return true;
+  if (IsApostrophe(character) || character == '-') return true;
   return RN5GetSymbolClass(character) == kSymbolLetter && !RN5IsFunctionKeySymbol(character) &&
          (character < kFirstSurrogate || character > kLastPrivate);
 }

@@ -4,8 +4,8 @@
 //
 // A reading is pinyin with the digits of its tones, the main one first. Frequencies go from 0 to 255 and are the
 // logarithm of how often something is said. A phrase takes the main reading of each character unless it is told
-// another. Everything else follows: ids, syllable lists, phrase records, one trie for each kind of spelling. What is said
-// of characters without a reading is left out.
+// another. Everything else follows: ids, syllable lists, phrase records, one trie for each kind of spelling. What is
+// said of characters without a reading is left out.
 #pragma once
 
 #include <algorithm>
@@ -134,6 +134,7 @@ class Cdb {
 
   Bytes bytes() {
     orderReadings();
+    forgetUnreadCharacters();
     dropCrowdedPhrases();
     ByteWriter out;
     out.zeros(sizeof(CpLdbHeader));
@@ -306,6 +307,13 @@ class Cdb {
     return pids;
   }
 
+  void forgetUnreadCharacters() {
+    const auto isUnread = [this](char16_t c) { return !mainPids_.contains(c); };
+    for (std::u16string* list : {&common_.first, &common_.second}) std::erase_if(*list, isUnread);
+    std::erase_if(names_, [&](const auto& name) { return isUnread(name.first); });
+    std::erase_if(punctuation_, [&](const auto& row) { return isUnread(row.first); });
+  }
+
   // A byte counts the phrases of one length that begin with the same two readings: the most frequent ones stay.
   void dropCrowdedPhrases() {
     std::stable_sort(phrases_.begin(), phrases_.end(),
@@ -458,13 +466,9 @@ class Cdb {
 
   Bytes idList(const std::u16string& chars) const {
     if (chars.empty()) return {};
-    std::vector<uint32_t> pids;
-    for (char16_t c : chars) {
-      if (const auto pid = mainPids_.find(c); pid != mainPids_.end()) pids.push_back(pid->second);
-    }
     ByteWriter out;
-    out.be16(static_cast<uint32_t>(pids.size()));
-    for (uint32_t pid : pids) out.be16(pid);
+    out.be16(static_cast<uint32_t>(chars.size()));
+    for (char16_t c : chars) out.be16(mainPids_.at(c));
     return out.take();
   }
 
@@ -473,7 +477,7 @@ class Cdb {
     std::map<uint32_t, uint8_t> byPid;
     std::map<uint32_t, uint8_t> byStrokeId;
     for (const auto& [c, frequency] : names_) {
-      if (const auto pid = mainPids_.find(c); pid != mainPids_.end()) byPid[pid->second] = frequency;
+      byPid[mainPids_.at(c)] = frequency;
       const auto found = strokeIds_.find(c);
       if (found != strokeIds_.end()) byStrokeId[found->second[0]] = frequency;
     }
@@ -490,9 +494,7 @@ class Cdb {
     if (punctuation_.empty()) return {};
     constexpr size_t kMost = 4;
     std::map<uint32_t, std::u16string> byPid;
-    for (const auto& [c, marks] : punctuation_) {
-      if (const auto pid = mainPids_.find(c); pid != mainPids_.end()) byPid[pid->second] = marks;
-    }
+    for (const auto& [c, marks] : punctuation_) byPid[mainPids_.at(c)] = marks;
     ByteWriter out;
     out.be16(static_cast<uint32_t>(byPid.size()));
     for (const auto& [pid, marks] : byPid) out.be16(pid);

@@ -1,7 +1,6 @@
 #include "engine/alpha/learned/learning.h"
 
 #include <algorithm>
-#include <string_view>
 
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/learned/user_words.h"
@@ -36,8 +35,7 @@ bool IsKnown(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
 
 // Quotation marks and dashes stand beside a word, unless the database says otherwise: "'tis".
 RN5AWLearnedWord WithoutOuterMarks(RN5AWLingInfo* ling, RN5AWLearnedWord word) {
-  static constexpr std::u16string_view kMarks = u"'\u2019-";
-  const auto isMark = [](uint16_t symbol) { return kMarks.find(static_cast<char16_t>(symbol)) != kMarks.npos; };
+  const auto isMark = [](uint16_t symbol) { return IsApostrophe(symbol) || symbol == '-'; };
   const uint16_t* const end = word.symbols + word.length;
   const uint16_t* const first = std::find_if_not(word.symbols, end, isMark);
   const uint16_t* last = end;
@@ -53,8 +51,8 @@ RN5AWLearnedWord WithoutOuterMarks(RN5AWLingInfo* ling, RN5AWLearnedWord word) {
 bool IsPlainPossessive(RN5AWLingInfo* ling, const RN5AWLearnedWord& word) {
   if (word.length < 3 || ling->lingCmnInfo->build.defaultIndex != 0) return false;
   const uint16_t* const ending = word.symbols + word.length - 2;
-  return (ending[0] == '\'' || ending[0] == 0x2019) && ending[1] == 's' &&
-         IsDatabaseWord(ling, word.symbols, word.length - 2) && !IsKnown(ling, word.symbols, word.length);
+  return IsApostrophe(ending[0]) && ending[1] == 's' && IsDatabaseWord(ling, word.symbols, word.length - 2) &&
+         !IsKnown(ling, word.symbols, word.length);
 }
 
 // The parts of a word that was typed in several segments. Those that are words by themselves are learned too; true when

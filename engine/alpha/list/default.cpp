@@ -125,15 +125,14 @@ bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
 // are made of. A rare one before an apostrophe is rather a slip: "ti's".
 bool IsMadeOfWords(const RN5AWListBuild& build) {
   constexpr ptrdiff_t kShortestNoun = 3;
-  const auto isQuote = [](uint16_t symbol) { return symbol == '\'' || symbol == 0x2019; };
   const uint32_t length = build.hasExact ? build.exact.length : 0;
   const uint16_t* end = build.exact.symbols + length;
-  const uint16_t* word = std::find_if_not(build.exact.symbols, end, isQuote);
-  while (end > word && isQuote(end[-1])) --end;
+  const uint16_t* word = std::find_if_not(build.exact.symbols, end, IsApostrophe);
+  while (end > word && IsApostrophe(end[-1])) --end;
   const bool quoted = static_cast<uint32_t>(end - word) != length;
 
   const bool possessive =
-      end - word > kShortestNoun + 1 && isQuote(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
+      end - word > kShortestNoun + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
   if (possessive) end -= 2;
   const bool joined = std::find(word, end, '-') != end;
   if (possessive && !joined) return IsCommonWord(build, word, static_cast<uint32_t>(end - word));

@@ -28,6 +28,8 @@ uint8_t _RN5SymbolClassIsOne(uint16_t symbol);
 uint8_t _RN5_WordHasNoTextSymbols(const uint16_t* symbols, size_t count);
 uint8_t RN5IsFunctionKeySymbol(uint16_t symbol);
 uint8_t _RN5IsLineBreakChar(uint16_t symbol);
+// Straight or curly. Both also close a quotation.
+constexpr bool IsApostrophe(uint16_t symbol) { return symbol == '\'' || symbol == 0x2019; }
 
 // Not a letter: spaces, digits, marks, punctuation. What such a symbol stands for may be left out of a trace.
 uint8_t _RN5_IsFreeChar(uint16_t symbol);
