@@ -35,8 +35,7 @@ void SwellSide(const Swell& swell, double width, bool whole, CbBezier* side) {
 // Cuts a pen off both ends of the sides that lie in the record, and shapes what is left.
 int DrawFat(const Swell& swell, const SideFrame& frame, CbSegment* segment, CbRendererOutput* out) {
   const CbBezier &upper = out->upperSide, &lower = out->lowerSide;
-  double cut = ratio(frame.pen, frame.length);
-  if (cut > 0.5) cut = 0.3;
+  const double cut = endCut(frame.pen, frame.length);
   cutStarts(cut, out);
   const Vector<double> across = between(upper[0], lower[0]);
   const double width = length(across);

@@ -68,6 +68,11 @@ void chordBand(CbPoint from, CbPoint to, Vector<double> chord, double startWidth
   *lower = side({-chord.y, chord.x});
 }
 
+double endCut(double size, double strokeLength) {
+  const double share = ratio(size, strokeLength);
+  return share > 0.5 ? 0.3 : share;
+}
+
 CbBezier withoutStart(const CbBezier& side, double share) {
   CbBezier rest;
   ShortenBezierCurveAtFront(side, &rest, share);

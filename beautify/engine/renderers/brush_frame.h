@@ -58,6 +58,9 @@ RawEnds spreadRawEnds(const CbSegment& segment);
 void chordBand(CbPoint from, CbPoint to, Vector<double> chord, double startWidth, double endWidth, double pen,
                CbBezier* upper, CbBezier* lower);
 
+// The share of its sides that a stroke gives up for an end of this size. Two that take more than half each would cross:
+// a stroke too short for them keeps its middle.
+double endCut(double size, double strokeLength);
 // A side without the first or last part of its parameter range.
 CbBezier withoutStart(const CbBezier& side, double share);
 CbBezier withoutEnd(const CbBezier& side, double share);

@@ -122,8 +122,7 @@ int CalSmoothStyle(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 int CalDefaultStyle(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   const int pieces = CalDefaultStyle2(segment, penWidth, out);
   if (segment->strokeType == kCbDian) return pieces;
-  double r = ratio(2 * penDistance(penWidth), segment->chordLen);
-  if (r > 0.5) r = 0.3;
+  const double r = endCut(2 * penDistance(penWidth), segment->chordLen);
   if (hasStart(*segment)) ShapeStart(*segment, r, out);
   const int endRuns = hasEnd(*segment) ? ShapeEnd(*segment, r, out) : 1;
   return finish(segment, out, 1, endRuns);

@@ -76,8 +76,7 @@ int CalHandPrintedLine(CbSegment* segment, int penWidth, CbRendererOutput* out) 
 
 int cb::drawHandPrintedLine(CbSegment* segment, double pen, const CbBezier& upper, const CbBezier& lower,
                             CbRendererOutput* out) {
-  double cut = pen / segment->chordLen;
-  if (cut > 0.5) cut = 0.3;
+  const double cut = endCut(pen, segment->chordLen);
   const bool whole = segment->location == kCbWhole;
   out->upperSide = upper;
   out->lowerSide = lower;

@@ -76,8 +76,7 @@ int CalItalicLine(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 
 int cb::drawItalicLine(CbSegment* segment, double pen, const CbBezier& upper, const CbBezier& lower,
                        CbRendererOutput* out) {
-  double cut = 0.5 * pen / segment->chordLen;
-  if (cut > 0.5) cut = 0.3;
+  const double cut = endCut(0.5 * pen, segment->chordLen);
   const bool whole = segment->location == kCbWhole;
   int startRuns = 1;
   out->upperSide = upper;
