@@ -28,7 +28,7 @@ namespace cb {
 
 int drawDot(const DotShapes& shapes, CbSegment* segment, int penWidth, CbRendererOutput* out) {
   CbBezier &upper = out->upperSide, &lower = out->lowerSide;
-  const RawEnds ends = spreadRawEnds(*segment);
+  const RawEnds ends = spreadRawEnds(*segment, penWidth);
   chordBand(ends.first, ends.last, between(ends.first, ends.last), segment->widthPct[0] / 100.0,
             segment->widthPct[3] / 100.0, penDistance(penWidth), &upper, &lower);
   if (segment->location == kCbWhole) return ChooseShape(shapes, upper)(segment, penWidth, out);

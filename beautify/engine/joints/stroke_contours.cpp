@@ -35,7 +35,7 @@ bool HasNoArea(const Outline& outline) {
 // Every segment gets an outline, or its neighbours in the stroke would have nothing to join to.
 void Draw(CbSegment* segment, int penWidth, uint16_t style, Outline* out) {
   out->count = 0;
-  if (segment->location == kCbWhole && IsTap(segment->points, segment->pointCount)) {
+  if (segment->location == kCbWhole && IsTap(segment->points, segment->pointCount, penWidth)) {
     // Most styles lay a dot along its way. That of a finger that slipped would make a hairline across it, so only the
     // point where it came down counts.
     segment->strokeType = kCbDian;

@@ -48,11 +48,13 @@ RawEnds rawEnds(const CbSegment& segment) {
   return {segment.points[0], segment.points[segment.pointCount - 1]};
 }
 
-RawEnds spreadRawEnds(const CbSegment& segment) {
+RawEnds spreadRawEnds(const CbSegment& segment, int penWidth) {
   const RawEnds ends = rawEnds(segment);
   if (!(ends.first == ends.last)) return ends;
   // Beside the strokes of a dense screen, 4 pixels would leave a hairline.
-  const double by = 4 * std::max(std::floor(CbDotPixels(1)), 1.0);
+  constexpr double kLeast = 4, kDiagonal = 0.7;
+  const double grown = kLeast * std::floor(CbDotPixels(1));
+  const double by = std::max(std::min(grown, kDiagonal * penDistance(penWidth)), kLeast);
   return {move(ends.first, {-by, -by}), move(ends.last, {by, by})};
 }
 

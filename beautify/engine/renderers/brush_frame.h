@@ -49,9 +49,9 @@ struct RawEnds {
   CbPoint first, last;
 };
 RawEnds rawEnds(const CbSegment& segment);
-// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each, from twice the usual
-// density on by a multiple of them.
-RawEnds spreadRawEnds(const CbSegment& segment);
+// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each. From twice the usual density on
+// it is a multiple of them, as long as the dot gets no longer than the pen is wide.
+RawEnds spreadRawEnds(const CbSegment& segment, int penWidth);
 
 // The sides of a straight band between two points: `startWidth` and `endWidth` pens away on either side of the chord,
 // inner points at the thirds. `chord` is the direction, from `from` to `to` as a rule; it must have a length.

@@ -88,7 +88,7 @@ int ShapeEnd(const CbSegment& segment, double r, CbRendererOutput* out) {
 
 // A straight bar from the first raw point to the last.
 int CalDefaultDian2(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  const RawEnds ends = spreadRawEnds(*segment);
+  const RawEnds ends = spreadRawEnds(*segment, penWidth);
   chordBand(ends.first, ends.last, between(ends.first, ends.last), segment->widthPct[0] / 100.0,
             segment->widthPct[3] / 100.0, penDistance(penWidth), &out->upperSide, &out->lowerSide);
   return plainEnds(segment, out);

@@ -72,14 +72,14 @@ void AddCorner(const CbPoint* points, int i, Joints* joints) {
   if (cosine < kTurned) joints->add(i, cosine);
 }
 
-void FindJoints(const CbPoint* points, int count, Joints* joints) {
+void FindJoints(const CbPoint* points, int count, double penWidth, Joints* joints) {
   // The list's last point is the last stroke's mark.
   const int end = std::max(count - 1, std::min(count, 1));
   for (CbStroke s = NextStroke(points, end, 0); s; s = NextStroke(points, end, s.next)) {
     const int last = s.first + s.count - 1;
     joints->add(s.first, Joints::kFirst);
     // A finger at rest turns, but draws no corners.
-    const int lastCorner = IsTap(points + s.first, s.count) ? 0 : last - kArm;
+    const int lastCorner = IsTap(points + s.first, s.count, penWidth) ? 0 : last - kArm;
     for (int i = s.first + kArm; i <= lastCorner; ++i) AddCorner(points, i, joints);
     joints->add(last, Joints::kLast);
   }
@@ -232,18 +232,20 @@ Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segmen
 
 }  // namespace
 
-bool IsTap(const CbPoint* stroke, int count) {
-  constexpr int kSlip = 8;  // less in ink, but the slant has come in between
+bool IsTap(const CbPoint* stroke, int count, double penWidth) {
+  constexpr double kSlip = 8;  // less in ink, but the slant has come in between
   CbPoint min, max;
   CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
-  const double slip = CbDotPixels(kSlip);
+  // The denser the screen, the more pixels a finger slips. Beside a thin pen's strokes they would be a stroke, too.
+  const double penPixels = 0.02 * penWidth * CbeGetPixelDensity();
+  const double slip = std::min(CbDotPixels(kSlip), std::max(kSlip, penPixels));
   return max.x - min.x <= slip && max.y - min.y <= slip;
 }
 
 uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int* segmentCount, double dotSize) {
   Joints joints(count);
   if (!joints) return kCbPointsFull;
-  FindJoints(points, count, &joints);
+  FindJoints(points, count, 3 * dotSize, &joints);
   *segmentCount = 0;
   switch (BuildSegments(points, joints, segments, segmentCount, dotSize)) {
     case kFitted:

@@ -15,8 +15,8 @@ extern uint32_t g_firstStrokeIdUnused;
 constexpr uint16_t StrokeNumber(const CbSegment& s) { return s.segId & static_cast<uint16_t>(~kCbCutKind); }
 constexpr bool IsContinuation(const CbSegment& s) { return (s.segId & kCbCutKind) == kCbContinuation; }
 
-// Whether a stroke spans no more than a finger slips while it taps.
-bool IsTap(const CbPoint* stroke, int count);
+// Whether a stroke spans no more than a finger slips while it taps: 8 pixels, on dense screens up to the pen's width.
+bool IsTap(const CbPoint* stroke, int count, double penWidth);
 
 // The last of the `count` points is the end of the last stroke. `segments` is the segment area of the block. `dotSize`
 // is a third of the pen width. Returns 0; 9 without pool memory for the corners, 1 for a fit, `kCbSegmentsFull` when

@@ -96,6 +96,27 @@ TEST(CbBeautify, DotsGrowWithTheDensityAsStrokesDo) {
   }
 }
 
+// A finger slips and a dot grows by the density, however thin the pen is: no farther than fits the other strokes.
+TEST(CbBeautify, BesideThinPensDotsAreNoBarsAndDropsNoDots) {
+  Engine engine;
+  for (const auto& [density, pen] : {std::pair{126u, 3}, {189u, 2}, {252u, 2}, {252u, 4}, {480u, 1}}) {
+    CbSetRect(1280, 1024, density, engine.block());
+    const double width = 0.02 * pen * density;
+    for (int style = 0; style < 34; ++style) {
+      SCOPED_TRACE(std::to_string(density) + " with a pen of " + std::to_string(pen) + ", style " +
+                   std::to_string(style));
+      engine.style(style, pen);
+      const CbBox dot = DrawDot(&engine, Ink().point(400, 400));
+      EXPECT_LT(Width(dot), 2 * width + 8);
+      EXPECT_LT(Height(dot), 2 * width + 8);
+    }
+    engine.style(18, pen);
+    const CbBox drop = DrawDot(&engine, Ink().line(425, 400, 400, 425, 5));
+    EXPECT_NEAR(Width(drop), 25 + 0.7 * width, 8);
+    EXPECT_NEAR(Height(drop), 25 + 0.7 * width, 8);
+  }
+}
+
 // The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
 TEST(CbBeautify, ARingStaysRound) {
   Engine engine;
