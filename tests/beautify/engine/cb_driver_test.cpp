@@ -117,6 +117,28 @@ TEST(CbBeautify, BesideThinPensDotsAreNoBarsAndDropsNoDots) {
   }
 }
 
+// Most points of a drop lie at its ends, where the finger rests.
+TEST(CbBeautify, DropsAreStraightOnDenseScreens) {
+  const Ink drop = Ink().line(400, 400, 403, 403, 1).line(403, 403, 445, 445, 15).line(445, 445, 448, 448, 1);
+  Engine engine;
+  CbSetSlantDir(0, engine.block());
+  for (const unsigned density : {126, 189, 252, 480}) {
+    CbSetRect(1280, 1024, density, engine.block());
+    const int pen = static_cast<int>(std::lround(500.0 / density));  // 10 pixels wide
+    for (const int style : {18, 22, 24, 25, 26}) {
+      SCOPED_TRACE("density " + std::to_string(density) + ", style " + std::to_string(style));
+      engine.style(style, pen);
+      const CbBox box = DrawDot(&engine, drop);
+      EXPECT_NEAR(Width(box), 52, 8);
+      EXPECT_NEAR(Height(box), 52, 8);
+      const auto contours = engine.contours();
+      for (const CbBezier& b : contours.at(1)) {
+        for (const CbPoint p : b.p) EXPECT_LT(std::abs(p.x - p.y) / std::sqrt(2), 9) << b;
+      }
+    }
+  }
+}
+
 // The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
 TEST(CbBeautify, ARingStaysRound) {
   Engine engine;
