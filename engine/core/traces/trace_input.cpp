@@ -143,9 +143,16 @@ RN5Status _RN5KDB_ReplayTracePoints(RN5KDBInfo* kdb, const RN5KDBTraceList& path
 
 // ---- Short paths ----
 
-// A finger that rests on a key trembles, and the longer it does, the longer is its path. But it doesn't get far: within
-// half a key it is a tap in the middle of the path. That is less across than along a narrow key, or words between
-// neighbours would be taps.
+bool StaysOnKey(const RN5KDBInfo* kdb, const RN5KDBTraceList& path) {
+  const auto keyAt = [kdb](const RN5KDBTracePoint& point) { return _RN5KDB_KeyAtPoint(kdb, point.x, point.y); };
+  const uint16_t first = keyAt(path.points[0]);
+  return std::all_of(path.points, path.points + path.count,
+                     [&](const RN5KDBTracePoint& point) { return keyAt(point) == first; });
+}
+
+// A finger that rests on a key trembles, and one in a hurry slides, but neither gets far: within half a key the path is
+// a tap in its middle, and within a whole one when it leaves no key. That is less across than along a narrow key, or
+// words between neighbours would be taps.
 bool _RN5KDB_IsTapLikeTrace(const RN5KDBInfo* kdb, const RN5KDBTraceList& path, float* x, float* y) {
   const RN5KDBPage& page = *kdb->currentPage;
   float left = path.points[0].x, right = left;
@@ -160,7 +167,8 @@ bool _RN5KDB_IsTapLikeTrace(const RN5KDBInfo* kdb, const RN5KDBTraceList& path, 
   *x = (left + right) / 2;
   *y = (top + bottom) / 2;
   const float width = page.medianKeyWidth, height = page.medianKeyHeight;
-  return std::hypot((right - left) * height, (bottom - top) * width) < width * height / 2;
+  const float key = width * height, way = std::hypot((right - left) * height, (bottom - top) * width);
+  return way < key / 2 || (way < key && StaysOnKey(kdb, path));
 }
 
 uint32_t TapCoordinate(float value) { return value < -0.5f ? kOutsideKeyboard : Saturate<uint32_t>(value + 0.5f); }

@@ -128,6 +128,17 @@ TEST_F(TraceInput, ALargeScreenMayBeInexact) {
   EXPECT_EQ(keyPoints(), "qom");
 }
 
+// Much of the way from one key to the next, but on the key.
+TEST_F(TraceInput, AFingerThatSlidesOnItsKeyTaps) {
+  ASSERT_EQ(draw({{15, kTop - 30}, {50, kTop - 10}, {95, kTop + 10}}), kRn5Ok);
+  ASSERT_EQ(in->count, 1);
+  EXPECT_EQ(in->symbols[0].trace, 0);
+  EXPECT_EQ(in->symbols[0].alternatives[0].lower[0], 'q');
+  RN5ClearAllSymbs(in);
+  ASSERT_EQ(draw({{65, kTop - 30}, {100, kTop - 10}, {145, kTop + 10}}), kRn5Ok);
+  EXPECT_EQ(keyPoints(), "qw") << "it left the key";
+}
+
 TEST_F(TraceInput, AFingerThatHardlyMovesTaps) {
   ASSERT_EQ(draw({{54, kTop}, {60, kTop + 5}, {58, kTop}}), kRn5Ok);
   ASSERT_EQ(in->count, 1);
