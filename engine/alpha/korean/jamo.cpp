@@ -203,6 +203,15 @@ uint16_t SyllableOf(uint16_t initial, uint16_t vowel, uint16_t final) {
   return static_cast<uint16_t>(kFirstSyllable + index + (final ? final - kNoFinal : 0));
 }
 
+uint16_t FinalOfSyllable(uint16_t syllable) {
+  const uint32_t final = (syllable - kFirstSyllable) % kSyllablesOfVowel;
+  return final ? static_cast<uint16_t>(kNoFinal + final) : uint16_t{0};
+}
+
+uint16_t WithoutFinal(uint16_t syllable) {
+  return static_cast<uint16_t>(syllable - (syllable - kFirstSyllable) % kSyllablesOfVowel);
+}
+
 void _RN5K_RemoveMarks(uint16_t* keys, uint32_t count) { std::transform(keys, keys + count, keys, WithoutMark); }
 
 uint32_t RN5KCompatibilityJamoToJamo(uint16_t* text, uint32_t length) {

@@ -6,9 +6,11 @@
 #include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/korean/compose.h"
+#include "engine/alpha/korean/endings.h"
 #include "engine/alpha/korean/input.h"
 #include "engine/alpha/korean/jamo.h"
 #include "engine/alpha/list/builder.h"
+#include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/word_kinds.h"
 
 namespace {
@@ -73,6 +75,30 @@ bool IsInDatabase(RN5KLingInfo* korean, const RN5KHangul& hangul) {
          IsDatabaseWord(&korean->ling, keys.symbols, keys.length);
 }
 
+// A hand that slips lands beside the key it aimed at, so that the tap may nearly as well have meant that one.
+bool IsNearlyHit(const RN5SymbRecord& symbol, uint16_t letter) {
+  const uint32_t count = std::min<uint32_t>(symbol.alternativeCount, kMaxAlternatives);
+  return std::any_of(symbol.alternatives, symbol.alternatives + count, [&](const RN5SymbAlt& key) {
+    return 2 * key.weight >= symbol.alternatives[0].weight && GivesLetter(key, letter);
+  });
+}
+
+// May somebody who typed a word have meant this one? Keys that were pressed, not tapped, are the right ones: there a
+// longer word is all that comes up, and a space takes it.
+bool MayBeMeant(const RN5WordSymbInfo& info, const RN5AWCandWord& word) {
+  if (info.symbols[0].tapX == kNoPosition) return true;
+  if (word.complLen != 0 || word.wordLen != info.count) return false;
+  for (uint32_t i = 0; i < info.count; ++i) {
+    if (!IsNearlyHit(info.symbols[i], WithoutMark(word.symbols[i]))) return false;
+  }
+  return true;
+}
+
+// No list has every form of a word. One that is typed rightly stands, too, unless the taps speak for another.
+bool Stands(RN5KLingInfo* korean, const RN5KHangul& typed, const RN5AWCandWord& other) {
+  return IsInDatabase(korean, typed) || (!MayBeMeant(*korean->wordSymbInfo, other) && IsInflectedWord(korean, typed));
+}
+
 // The database has a typed word too, with marks. It is hidden, and the typed one stands: 에 is no slip for 예, though
 // they have their keys in common. `count`: entries to show; comes back without the hidden ones.
 void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
@@ -97,7 +123,7 @@ void MapEntries(RN5KLingInfo* korean, uint8_t* count) {
   }
   *count = shown;
   // A full list may have had no room for the database's.
-  if (chosen != 0 && hasTyped && IsInDatabase(korean, typed)) chosen = 0;
+  if (chosen != 0 && hasTyped && Stands(korean, typed, *SelLstWordAt(list, chosen))) chosen = 0;
 }
 
 uint8_t ShownIndex(const RN5KLingInfo* korean, uint32_t position) {

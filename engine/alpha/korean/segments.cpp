@@ -18,12 +18,6 @@ uint32_t StepBack(const uint16_t* keys, uint32_t end) {
   return end;
 }
 
-bool IsWord(RN5KLingInfo* korean, const uint16_t* keys, uint32_t count) {
-  if (count == 0 || count > kKoMaxKeys) return false;
-  return IsDatabaseWord(&korean->ling, keys, count) ||
-         _RN5AWRUDBFind(&korean->ling, keys, count, kWordsOfBoth, kUserWord, 0, 0) != 0;
-}
-
 bool AddSegment(RN5KSegments* segments, const uint16_t* keys, uint32_t count) {
   if (segments->count == kKoMaxSegments || count == 0 || count > kKoMaxKeys) return false;
   auto& segment = segments->list[segments->count++];
@@ -34,14 +28,20 @@ bool AddSegment(RN5KSegments* segments, const uint16_t* keys, uint32_t count) {
 
 }  // namespace
 
+bool IsKoreanWord(RN5KLingInfo* korean, const uint16_t* keys, uint32_t count) {
+  if (count == 0 || count > kKoMaxKeys) return false;
+  return IsDatabaseWord(&korean->ling, keys, count) ||
+         _RN5AWRUDBFind(&korean->ling, keys, count, kWordsOfBoth, kUserWord, 0, 0) != 0;
+}
+
 void _RN5K_SegmentFromEnd(RN5KLingInfo* korean, const uint16_t* keys, uint32_t count, RN5KSegments* segments) {
   segments->count = 0;
   while (count > 0) {
     const uint32_t lastUnit = StepBack(keys, count);
-    uint32_t start = IsWord(korean, keys, count) ? 0 : lastUnit;
+    uint32_t start = IsKoreanWord(korean, keys, count) ? 0 : lastUnit;
     for (uint32_t at = lastUnit; start == lastUnit && at > 0;) {
       at = StepBack(keys, at);
-      if (IsWord(korean, keys + at, count - at)) start = at;
+      if (IsKoreanWord(korean, keys + at, count - at)) start = at;
     }
     if (!AddSegment(segments, keys + start, count - start)) return;
     count = start;
@@ -53,7 +53,7 @@ void _RN5K_SegmentFromStart(RN5KLingInfo* korean, const uint16_t* keys, uint32_t
   segments->count = 0;
   while (count > 0) {
     uint32_t length = count;
-    while (length != 0 && !IsWord(korean, keys, length)) {
+    while (length != 0 && !IsKoreanWord(korean, keys, length)) {
       length = StepBack(keys, length);
       if (length < kShortestHead) return;
     }

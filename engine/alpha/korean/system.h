@@ -6,7 +6,8 @@
 //   list.h     lists the words that they may become, with what the user chooses;
 //   words.h    tells the engine which text was written, and keeps the user's words;
 //   word_store.h  has the word store learn in their place.
-// Below these, compose.h makes syllables of keys and jamo.h keys of text; record.h has the record.
+// Below these, compose.h makes syllables of keys and jamo.h keys of text, endings.h knows forms of words that no list
+// has; record.h has the record.
 #pragma once
 
 #include "engine/alpha/korean/record.h"

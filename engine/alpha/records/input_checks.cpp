@@ -30,13 +30,16 @@ uint16_t TypedSymbol(const RN5SymbRecord& symbol) {
   return symbol.shiftState == kShiftNone ? own.lower[0] : own.upper[0];
 }
 
+bool GivesLetter(const RN5SymbAlt& key, uint16_t letter) {
+  const uint32_t count = std::min<uint32_t>(key.formCount, kMaxForms);
+  return std::find(key.lower, key.lower + count, letter) != key.lower + count ||
+         std::find(key.upper, key.upper + count, letter) != key.upper + count;
+}
+
 bool IsOfTypedKey(const RN5WordSymbInfo* info, uint32_t position, uint16_t letter) {
   const RN5SymbRecord& symbol = info->symbols[position];
-  const RN5SymbAlt& own = symbol.alternatives[0];
   letter = WithoutSyllableMark(letter, info->locale);
-  const uint32_t count = std::min<uint32_t>(own.formCount, kMaxForms);
-  return letter == symbol.lockedSymbol || std::find(own.lower, own.lower + count, letter) != own.lower + count ||
-         std::find(own.upper, own.upper + count, letter) != own.upper + count;
+  return letter == symbol.lockedSymbol || GivesLetter(symbol.alternatives[0], letter);
 }
 
 uint32_t LockedLength(const RN5WordSymbInfo* info) {

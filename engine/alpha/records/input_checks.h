@@ -23,6 +23,8 @@ uint8_t _RN5_AutoCapSituationAtWordEnd(RN5AWLingInfo* ling);
 
 // The character that a key press stands for by itself.
 uint16_t TypedSymbol(const RN5SymbRecord& symbol);
+// Whether a key that a tap may have meant has the letter, in either case.
+bool GivesLetter(const RN5SymbAlt& key, uint16_t letter);
 // True when `letter` is one of the characters of the key at `position` itself, in either case.
 bool IsOfTypedKey(const RN5WordSymbInfo* info, uint32_t position, uint16_t letter);
 // Symbols up to the end of the last locked word.

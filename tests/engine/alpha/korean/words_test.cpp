@@ -39,6 +39,26 @@ class KoreanWords : public testing::Test {
   uint32_t context(const std::u16string& text) {
     return RN5KFillContextBuffer(&typist.korean(), Units(text), static_cast<uint32_t>(text.size()));
   }
+  // `right`: where on the key of the letter, 0 at its left edge.
+  RN5Status tap(char16_t letter, double right) {
+    const RN5KDBPage& page = *typist.kdb().currentPage;
+    for (uint32_t i = 0; i < page.keyCount; ++i) {
+      const RN5KDBKey& key = page.keys[i];
+      if (key.chars.units[0] != letter) continue;
+      const double width = key.rect.right - key.rect.left;
+      uint16_t functionKey = 0;
+      return RN5KDB_ProcessTap(&typist.kdb(), static_cast<uint32_t>(key.rect.left + width * right), key.centreY, 0,
+                               kAcceptDefault, &functionKey);
+    }
+    return kRn5NoKey;
+  }
+  // What a space writes behind the taps; those on `slip` are hit at the right edge.
+  std::u16string tapped(const std::u16string& word, char16_t slip = 0) {
+    RN5KClearAllSymbs(&typist.korean());
+    for (char16_t letter : typist.KeysOf(word)) EXPECT_EQ(tap(letter, letter == slip ? 0.97 : 0.5), kRn5Ok);
+    typist.build();
+    return typist.at(typist.defaultIndex);
+  }
 
   KoreanTypist typist{Both()};
   Image dictionary = Image(kKoRudbMinSize);
@@ -81,6 +101,22 @@ TEST_F(KoreanWords, ThatAreTypedRightlyStand) {
   many.word(u"대").next(u"때", u"대가");
   ASSERT_EQ(typist.read(many.bytes()), kRn5Ok);
   EXPECT_EQ(typist.write(u"대").at(typist.defaultIndex), u"대") << "a rare word, for which a full list has no room";
+}
+
+// Each has a listed word beside it, a key away or longer.
+TEST_F(KoreanWords, WithEndingsThatNoListHasStand) {
+  const KoreanDatabase database =
+      KoreanDatabase(false).words({u"방이", u"반", u"병원체", u"병원", u"먹고살다", u"먹다", u"길어", u"지훈아"});
+  ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  for (const char16_t* word : {u"반이", u"병원에", u"먹고"}) EXPECT_EQ(tapped(word), word);
+  EXPECT_EQ(typist.write(u"먹고").at(typist.defaultIndex), u"먹고살다") << "pressed keys are gone on from";
+  EXPECT_EQ(tapped(u"반이", u'\u1102'), u"방이") << "ㄴ at the edge of ㅇ";
+  EXPECT_EQ(tapped(u"길아"), u"길어") << "no word";
+
+  EXPECT_EQ(tapped(u"지훈이"), u"지훈아");
+  ASSERT_EQ(RN5KUDBAddWord(&typist.korean(), Units(u"지훈"), 2), kRn5Ok);
+  EXPECT_EQ(tapped(u"지훈이"), u"지훈이") << "a friend";
 }
 
 TEST_F(KoreanWords, AreNotListedCutInASyllable) {
@@ -257,18 +293,6 @@ TEST_F(KoreanWords, ASchemeThatCantBeReadChangesNothing) {
 
 // Taps beside the keys: consonants that make no syllable were meant to be one.
 TEST_F(KoreanWords, AreCorrectedFromTheKeysAround) {
-  const auto tap = [this](const char16_t key, double right) {
-    const RN5KDBPage& page = *typist.kdb().currentPage;
-    for (uint32_t i = 0; i < page.keyCount; ++i) {
-      const RN5KDBKey& k = page.keys[i];
-      if (k.chars.units[0] != key) continue;
-      const double width = k.rect.right - k.rect.left;
-      uint16_t functionKey = 0;
-      return RN5KDB_ProcessTap(&typist.kdb(), static_cast<uint32_t>(k.rect.left + width * right), k.centreY, 0,
-                               kAcceptDefault, &functionKey);
-    }
-    return kRn5NoKey;
-  };
   ASSERT_EQ(tap(u'\u1112', 0.5), kRn5Ok);   // ㅎ
   ASSERT_EQ(tap(u'\u1112', 0.97), kRn5Ok);  // ㅎ again, at the edge of ㅗ
   typist.build();

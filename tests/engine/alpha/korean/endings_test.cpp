@@ -1,0 +1,45 @@
+#include "engine/alpha/korean/endings.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "tests/support/korean_typist.h"
+#include "tests/support/korean_words.h"
+
+namespace {
+
+// Both keyboards: their databases spell words in different keys.
+TEST(KoreanEndings, MakeWordsOfWords) {
+  std::map<uint32_t, KoreanTypist::Image> images;
+  for (const bool keypad : {false, true}) {
+    images[keypad ? kKoTrikeyDatabase : kKoStandardDatabase] =
+        KoreanDatabase(keypad)
+            .words({u"집", u"학교", u"서울", u"친구", u"학생", u"먹다", u"먹어", u"가다", u"가", u"오다"})
+            .bytes();
+  }
+  KoreanTypist typist(images);
+  const auto isWord = [&typist](const std::u16string& text) {
+    RN5KHangul hangul = {};
+    hangul.length = static_cast<uint16_t>(text.size());
+    std::copy(text.begin(), text.end(), hangul.text);
+    return IsInflectedWord(&typist.korean(), hangul);
+  };
+  for (const bool keypad : {false, true}) {
+    ASSERT_EQ(typist.changeKeyboard(keypad), kRn5Ok);
+    for (const char16_t* word :
+         {u"집",         u"집에",     u"집에서는",   u"집으로",   u"학교로",   u"서울로", u"친구랑",
+          u"학생이에요", u"친구들은", u"학생입니다", u"먹고",     u"먹는데요", u"먹으면", u"먹을까",
+          u"먹어서",     u"먹었어요", u"먹었습니다", u"먹겠지만", u"먹는다고", u"가면",   u"갈게요",
+          u"간다",       u"갔어",     u"갔던",       u"가셨어요", u"오십시오", u"옵니다"}) {
+      EXPECT_TRUE(isWord(word)) << testing::PrintToString(std::u16string(word));
+    }
+    for (const char16_t* text : {u"", u"집는", u"학교은", u"서울으로", u"학교을", u"먹면", u"먹니다", u"가습니다",
+                                 u"갔", u"먹", u"에서", u"집집", u"집ㄴ", u"먹었", u"고요"}) {
+      EXPECT_FALSE(isWord(text)) << testing::PrintToString(std::u16string(text));
+    }
+  }
+  EXPECT_FALSE(isWord(std::u16string(kKoMaxKeys, u'시')));
+}
+
+}  // namespace
