@@ -137,12 +137,16 @@ uint32_t GetEntry(RN5KLingInfo* korean, uint32_t index, const RN5AWCandWord** wo
   return RN5AWSelLstGetWord(&korean->ling, word, korean->listMap[index]);
 }
 
-// Learned words have their syllables marked, so the typed one gets its marks before it is learned.
-uint32_t MarkSyllables(const RN5KLingInfo* korean, const RN5KHangul& hangul, RN5AWCandWord* word) {
+// Learned words have their syllables marked, so the typed one gets its marks before it is learned. With them it may be
+// a word of the database: choosing it says that the user needs no correction.
+uint32_t SettleTyped(RN5KLingInfo* korean, const RN5KHangul& hangul, RN5AWCandWord* word) {
   RN5SymbWord keys;
   if (const uint32_t status = _RN5K_Hangul2Jamo(hangul.text, hangul.length, &keys, true, korean->trikey)) return status;
   word->wordLen = keys.length;
   std::copy_n(keys.symbols, keys.length, word->symbols);
+  if (IsDatabaseWord(&korean->ling, keys.symbols, keys.length)) {
+    word->kindCode = static_cast<uint8_t>((word->kindCode & ~kAwKindMask) | kKindLdb);
+  }
   return kRn5Ok;
 }
 
@@ -202,7 +206,7 @@ uint32_t RN5KSelectHangul(RN5KLingInfo* korean, uint32_t index, uint32_t flag) {
   if (IsTyped(*entry)) {
     RN5KHangul hangul;
     if (const uint32_t status = ComposeEntry(korean, *entry, position, &hangul)) return status;
-    if (const uint32_t status = MarkSyllables(korean, hangul, SelLstWordAt(list, position))) return status;
+    if (const uint32_t status = SettleTyped(korean, hangul, SelLstWordAt(list, position))) return status;
   }
   const uint32_t deliberate = flag != 0 ? flag : position != korean->cmn.build.defaultIndex;
   return RN5AWSelLstSelWord(&korean->ling, position, deliberate);

@@ -5,6 +5,7 @@
 #include "engine/alpha/korean/segments.h"
 #include "engine/alpha/learned/user_dictionary.h"
 #include "engine/alpha/setup/options.h"
+#include "engine/core/buffer/touch_model.h"
 #include "tests/support/keyboard_host.h"
 #include "tests/support/korean_typist.h"
 #include "tests/support/korean_words.h"
@@ -187,6 +188,18 @@ TEST_F(KoreanWords, ThatAreLockedAreLearnedLikeOthers) {
   uint16_t learned[1 + kAwMaxWord] = {};
   EXPECT_EQ(RN5AWUDBGetWord(&typist.korean().ling, learned, kAwMaxWord, 0), kRn5Ok);
   EXPECT_EQ(std::u16string(learned + 1, learned + 1 + learned[0]), KoreanKeys(u"나븜", false)) << "the unknown one";
+}
+
+// What kinds of words somebody chooses says how far to correct the next ones: this one typed well.
+TEST_F(KoreanWords, ThatAreTypedRightlyCountAsChosen) {
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  const auto model = std::make_unique<RN5KeylearnData>();
+  ASSERT_EQ(RN5KeylearnInit(&typist.info(), model.get(), sizeof(*model)), kRn5Ok);
+  for (const char16_t* word : {u"나무", u"나븜", u"한글"}) {
+    tapped(word);
+    ASSERT_TRUE(choose(word));
+  }
+  EXPECT_EQ(_RN5_KLN_FindEntry(&typist.info())->choiceCounter, 2) << "but for the unknown one";
 }
 
 // More words begin so than the list has room for. A rare one comes in when it follows the word before, or when the user
