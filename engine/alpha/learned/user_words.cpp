@@ -30,34 +30,33 @@ void Count(WordRing* ring, uint8_t kind, int32_t change) {
 
 // ---- Frequencies ----
 
+constexpr uint32_t kUse = 64;
+constexpr uint32_t kWrittenOnce = kRudbNewFrequency + kUse;  // learned when it was chosen, used when it stood there
+
 uint32_t Raised(uint32_t frequency) {
-  constexpr uint32_t kUse = 64;
-  constexpr uint32_t kConfirmed = 224;
-  if (frequency > kRudbHighestFrequency) return kConfirmed;
+  if (frequency > kRudbHighestFrequency) return kWrittenOnce;
   return std::min<uint32_t>(frequency + kUse, kRudbHighestFrequency);
 }
 
-constexpr uint32_t kShareWithTime = 32;  // what frequencies lose with every thousand updates
-constexpr uint32_t kShareWithRoom = 320;
-
-uint32_t Faded(uint32_t frequency, uint32_t share) {
+uint32_t Faded(uint32_t frequency) {
   constexpr uint32_t kNeverFades = 64001;
+  constexpr uint32_t kShare = 32;
   if (frequency == 0 || frequency == kNeverFades) return frequency;
-  if (frequency > kRudbHighestFrequency || frequency < share) return frequency - 1;
-  return frequency - frequency / share;
+  if (frequency > kRudbHighestFrequency || frequency < kShare) return frequency - 1;
+  return frequency - frequency / kShare;
 }
 
 void SetFrequency(WordRing* ring, const RN5AWUserWord& word, uint32_t frequency) {
   if (frequency != word.frequency) ring->setNumber(word.record.at + 1, frequency);
 }
 
-void FadeAll(WordRing* ring, uint32_t share) {
+void FadeAll(WordRing* ring) {
   RingRecord record;
   RN5AWUserWord word;
   for (WordRing::Walk walk = ring->all(); walk.next(&record);) {
-    if (ReadUserWord(*ring, record, &word)) SetFrequency(ring, word, Faded(word.frequency, share));
+    if (ReadUserWord(*ring, record, &word)) SetFrequency(ring, word, Faded(word.frequency));
   }
-  ring->setField(kRudbFloor, Faded(ring->field(kRudbFloor), share));
+  ring->setField(kRudbFloor, Faded(ring->field(kRudbFloor)));
 }
 
 // ---- Looking words up ----
@@ -127,8 +126,7 @@ void ForgetUpTo(WordRing* ring, uint8_t kind, uint32_t frequency, uint32_t wante
   }
 }
 
-// Forgets the rarest words. Those of a language go when they are used less than half as often as the user's own. Most
-// words were written once: what stays fades a little each time, so that the newest of them stand above the others.
+// Forgets the rarest words. Those of a language go when they are used less than half as often as the user's own.
 void Compact(RN5AWLingInfo* ling, WordRing* ring, uint32_t wanted) {
   uint32_t own = LowestFrequency(*ring, kUserWord, 0);
   uint32_t languages = LowestFrequency(*ring, kLanguageWord, 0);
@@ -144,8 +142,27 @@ void Compact(RN5AWLingInfo* ling, WordRing* ring, uint32_t wanted) {
     own = LowestFrequency(*ring, kUserWord, own + 1);
   }
   ring->setField(kRudbFloor, std::min<uint32_t>(reached, kRudbHighestFloor));
-  FadeAll(ring, kShareWithRoom);
   ling->lingCmnInfo->listsUserWords = 0;
+}
+
+// What is free, and what the words take that are forgotten before one that was written just now.
+uint32_t RoomBeforeNewWord(const WordRing& ring) {
+  uint32_t bytes = ring.freeBytes();
+  RingRecord record;
+  RN5AWUserWord word;
+  for (WordRing::Walk walk = ring.all(); walk.next(&record);) {
+    if (!ReadUserWord(ring, record, &word)) continue;
+    if (word.frequency < kWrittenOnce || word.frequency > kRudbHighestFrequency) bytes += record.size;
+  }
+  return bytes;
+}
+
+// Most words are written once. What is there fades a little whenever a new one needs room, so that the newest stand
+// above the others. And beside too many that were written twice a new one would be the first to go: they fade until it
+// stands high enough among them to stay for some weeks.
+void FadeForNewWord(WordRing* ring, uint32_t leastFree) {
+  if (ring->freeBytes() < leastFree) FadeAll(ring);
+  while (RoomBeforeNewWord(*ring) < ring->size() * 7 / 10) FadeAll(ring);
 }
 
 // ---- Adding ----
@@ -189,7 +206,9 @@ uint32_t Add(RN5AWLingInfo* ling, const Wanted& wanted, uint16_t frequency, uint
   } else {
     word = {{}, wanted.kind, language, frequency, static_cast<uint16_t>(wanted.length), {}};
     std::copy_n(wanted.symbols, wanted.length, word.symbols);
-    status = Insert(ling, &ring, word, ring.size() / 20);
+    const uint32_t leastFree = ring.size() / 20;
+    if (word.kind == kUserWord) FadeForNewWord(&ring, leastFree);
+    status = Insert(ling, &ring, word, leastFree);
   }
   ring.seal();
   return status;
@@ -220,7 +239,7 @@ void _RN5AWRUDBMaintain(RN5AWLingInfo* ling, uint32_t updates) {
   WordRing ring = UserDictionary(ling);
   const uint32_t counted = ring.field(kRudbUpdates) + updates;
   ring.setField(kRudbUpdates, counted < kUpdates ? counted : 0);
-  if (counted >= kUpdates) FadeAll(&ring, kShareWithTime);
+  if (counted >= kUpdates) FadeAll(&ring);
 }
 
 uint32_t _RN5AWRUDBFind(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length, uint8_t languages, uint8_t kind,

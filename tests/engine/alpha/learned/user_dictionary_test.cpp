@@ -116,6 +116,7 @@ TEST(UserDictionary, MakesRoomForNewWordsAndKeepsTheUsedOnes) {
     ASSERT_EQ(learner.add(word), kRn5Ok) << i;
     ASSERT_TRUE(learner.has(word)) << i;
     deleted[word] = false;
+    if (i % 300 == 0) std::for_each(kept.begin(), kept.end(), [&](const std::u16string& used) { learner.add(used); });
     if (random() % 4 == 0) {
       const auto victim = std::next(deleted.begin(), static_cast<long>(random() % deleted.size()));
       learner.remove(victim->first);
@@ -147,6 +148,32 @@ TEST(UserDictionary, ForgetsWhatWasWrittenLongAgo) {
   const auto present = [&](const std::u16string& word) { return learner.has(word); };
   EXPECT_TRUE(std::all_of(written.end() - 250, written.end(), present));
   EXPECT_TRUE(std::none_of(written.begin(), written.end() - 500, present));
+}
+
+// A full dictionary has many words that were written twice or more, be it from a time when new ones were rare.
+TEST(UserDictionary, KeepsNewWordsBesideThoseWrittenOften) {
+  constexpr size_t kWeek = 70;  // ten new words a day
+  for (uint32_t usesBefore : {0, 5, 100}) {
+    Learner learner;
+    std::mt19937 random(7);
+    uint32_t count = 0;
+    const auto newWord = [&] { return Word(count++, 4 + random() % 12); };
+    for (uint32_t i = 0; i < 350; ++i) {
+      const std::u16string word = newWord();
+      for (uint32_t use = 0; use < usesBefore; ++use) learner.add(word);
+    }
+    std::vector<std::u16string> once;
+    std::vector<std::u16string> often;
+    while (once.size() < 1000) {
+      once.push_back(newWord());
+      if (once.size() % 3 == 0) often.push_back(newWord());
+      learner.add(once.back());
+      for (size_t age = 1; age <= often.size() && age <= 64; age *= 2) learner.add(often[often.size() - age]);
+      const auto lately = once.size() < kWeek ? once.begin() : once.end() - kWeek;
+      ASSERT_TRUE(std::all_of(lately, once.end(), [&](const std::u16string& word) { return learner.has(word); }))
+          << once.size() << " words after those written " << usesBefore << " times";
+    }
+  }
 }
 
 TEST(UserDictionary, ForgetsWordsThatArePassedOver) {
