@@ -1,6 +1,9 @@
 // Learning: a phrase that is used is stored, or becomes more frequent. When room is short the least frequent ones make
-// way, and from time to time all frequencies are lowered, so that what was in fashion once doesn't stay on top. Most
-// phrases are used once: those that stay when others make way fade a little, too, so that the newest stand above them.
+// way, and from time to time all frequencies are lowered, so that what was in fashion once doesn't stay on top.
+//
+// What the database has, too, is kept for how often it was taken: people write hundreds of such phrases a day, and lose
+// no more than their place in the lists when they make way. The user's own phrases would be lost themselves. So they
+// have half of the area, and make way for others only when they take more.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -43,32 +46,39 @@ uint16_t Lowered(uint32_t value, uint32_t part) {
 
 // ---- Making room ----
 
-// Phrases that the user added on purpose count twice, and others that only this dictionary has as if used once more.
+bool IsOwn(const RN5CPDictionaryEntry& entry) { return entry.type != kCpEntryKnown; }
+
+// Phrases that the user added on purpose count twice.
 uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
-  if (entry.type == kCpEntryUserAdded) return std::min(2u * entry.frequency + 1, kCpMaxFrequency);
-  return std::min(entry.frequency + (entry.type == kCpEntryLearned ? kUseBonus : 0), kCpMaxFrequency);
+  return entry.type == kCpEntryUserAdded ? std::min(2u * entry.frequency + 1, kCpMaxFrequency) : entry.frequency;
 }
 
-uint32_t BytesUpTo(const RN5CPUdbInfo& dictionary, uint32_t worth) {
+constexpr uint32_t kAboveAll = kCpMaxFrequency + 1;
+
+// What the phrases below a worth take: the user's own, or those of the database.
+uint32_t BytesBelow(const RN5CPUdbInfo& dictionary, bool own, uint32_t worth) {
   uint32_t bytes = 0;
   for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
     RN5CPDictionaryZone phrases(dictionary, zone);
     for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
-      if (WorthOf(entry) <= worth) bytes += entry.length;
+      if (IsOwn(entry) == own && WorthOf(entry) < worth) bytes += entry.length;
     }
   }
   return bytes;
 }
 
-// Frees a part of the area and no more: the least used phrases go. Of those that are used alike any may go; the walk
-// begins in another zone each time, so that no sound loses all of its phrases.
+// Frees a part of the area and no more: the least used phrases go, and what stays beside them fades a little, so that
+// the newest stand above the others. Of those that are used alike any may go; the walk begins in another zone each
+// time, so that no sound loses all of its phrases.
 void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
-  const uint32_t wanted = DictionaryAreaSize(dictionary) / kReserve;
+  const uint32_t area = DictionaryAreaSize(dictionary);
+  const uint32_t wanted = area / kReserve;
+  const bool own = BytesBelow(dictionary, true, kAboveAll) > area / 2;
   uint32_t threshold = 0;
   for (uint32_t step = (kCpMaxFrequency + 1) / 2; step != 0; step /= 2) {
-    if (BytesUpTo(dictionary, threshold + step - 1) < wanted) threshold += step;
+    if (BytesBelow(dictionary, own, threshold + step) < wanted) threshold += step;
   }
-  const uint32_t below = threshold != 0 ? BytesUpTo(dictionary, threshold - 1) : 0;
+  const uint32_t below = BytesBelow(dictionary, own, threshold);
   uint32_t missing = wanted > below ? wanted - below : 0;  // to be taken from those at the threshold
 
   RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
@@ -78,6 +88,7 @@ void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
     const uint32_t zone = (firstZone + i) % kCpDictionaryZones;
     RN5CPDictionaryZone phrases(dictionary, zone);
     for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      if (IsOwn(entry) != own) continue;
       const uint32_t worth = WorthOf(entry);
       if (worth > threshold || (worth == threshold && missing == 0)) {
         least = std::min(least, worth);
@@ -90,6 +101,34 @@ void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
   }
   edit.head.threshold = static_cast<uint16_t>(least);
   RN5_CP_FinishEdit(&edit);
+}
+
+template <typename Which>
+void LowerThose(RN5CPDictionaryEdit* edit, const Which& which) {
+  for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
+    RN5CPDictionaryZone phrases(edit->dictionary, zone);
+    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+      if (which(entry)) RN5_CP_SetEntry(edit, phrases.offset(), entry, entry.type, Lowered(entry.frequency, kDecay));
+    }
+  }
+}
+
+// What is free or makes way before a phrase that the user writes for the first time.
+uint32_t RoomBeforeNewPhrase(const RN5CPUdbInfo& dictionary) {
+  const uint32_t half = DictionaryAreaSize(dictionary) / 2;
+  const uint32_t known = BytesBelow(dictionary, false, kAboveAll);
+  return HeadOf(dictionary).freeBytes + BytesBelow(dictionary, true, FirstFrequency(kCpEntryLearned)) +
+         (known > half ? known - half : 0);
+}
+
+// Most phrases are written once. Beside too many that were written twice, a new one would be the first to make way: the
+// user's own fade until it stands high enough among them to stay for some weeks.
+void LowerForNewPhrase(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
+  while (RoomBeforeNewPhrase(dictionary) < DictionaryAreaSize(dictionary) / 5) {
+    RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
+    LowerThose(&edit, IsOwn);
+    RN5_CP_FinishEdit(&edit);
+  }
 }
 
 // ---- Using ----
@@ -119,12 +158,7 @@ Place Locate(const RN5CPUdbInfo& dictionary, uint32_t zone, const uint16_t* ids,
 }
 
 void Decay(RN5CPDictionaryEdit* edit) {
-  for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
-    RN5CPDictionaryZone phrases(edit->dictionary, zone);
-    for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
-      RN5_CP_SetEntry(edit, phrases.offset(), entry, entry.type, Lowered(entry.frequency, kDecay));
-    }
-  }
+  LowerThose(edit, [](const RN5CPDictionaryEntry&) { return true; });
   edit->head.threshold = std::max<uint16_t>(Lowered(edit->head.threshold, kDecay), kLowestThreshold);
   edit->head.useCounter = 0;
 }
@@ -176,6 +210,7 @@ bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, con
     return true;
   }
 
+  if (isUse && type == kCpEntryLearned && !maker) LowerForNewPhrase(ling, *dictionary);
   // What is taken over may fill the dictionary: it comes from one that had room for all of it.
   const uint32_t needed = isUse ? DictionaryAreaSize(*dictionary) / kReserve : length + 1;
   if (!maker && HeadOf(*dictionary).freeBytes < needed) {

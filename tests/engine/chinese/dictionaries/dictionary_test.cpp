@@ -143,10 +143,39 @@ TEST(CpDictionaryAge, ForgetsWhatWasWrittenLongAgo) {
     for (uint32_t age = youngest; age <= oldest; age += 2) count += entries.count(written[written.size() - age]) != 0;
     return count;
   };
-  EXPECT_EQ(thereAmong(2, 900), 450u) << "the user's alone";
+  EXPECT_EQ(thereAmong(2, 700), 350u) << "the user's alone";
   EXPECT_EQ(thereAmong(1, 249), 125u) << "the database's, too";
-  EXPECT_EQ(thereAmong(1502, 3000), 0u);
-  EXPECT_EQ(thereAmong(701, 2999), 0u);
+  EXPECT_EQ(thereAmong(1202, 3000), 0u);
+  EXPECT_EQ(thereAmong(1201, 2999), 0u);
+}
+
+// Hundreds of the database's phrases are written between two new ones, and the user's own are written again.
+TEST(CpDictionaryAge, KeepsNewPhrasesBesideThoseWrittenOften) {
+  constexpr size_t kWeek = 70;  // ten new phrases a day
+  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
+  std::mt19937 random(8);
+  Cdb cdb = SmallCdb();
+  std::vector<std::u16string> known;
+  std::vector<std::u16string> own;
+  for (uint32_t i = 0; i < 4096; ++i) {
+    const std::u16string phrase = {chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]};
+    (i % 2 != 0 ? known : own).push_back(phrase);
+    if (i % 2 != 0) cdb.phrase(phrase, 100);
+  }
+  CpEngine engine(cdb.bytes());
+  DictionaryBuffer buffer(kCpMinDictionary);
+  RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
+  for (size_t written = 1; written <= 1000; ++written) {
+    Use(engine, own[written - 1]);
+    for (uint32_t i = 0; i < 30; ++i) Use(engine, known[random() % known.size()]);
+    // Each third one comes again later.
+    for (size_t age = 3; age <= std::min<size_t>(written, 192); age *= 2) Use(engine, own[(written - age) / 3 * 3]);
+    if (written % 10 != 0) continue;
+    const Entry entries = Entries(engine.ling(), engine.ling()->udb);
+    for (size_t age = 1; age <= std::min(written, kWeek); ++age) {
+      ASSERT_EQ(entries.count(own[written - age]), 1u) << age << " before " << written;
+    }
+  }
 }
 
 TEST_F(CpDictionary, AddsWithASpelling) {

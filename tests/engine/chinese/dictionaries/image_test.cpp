@@ -19,8 +19,9 @@ struct Known {
   uint32_t frequency;
   uint32_t worth() const {
     if (type == kCpEntryUserAdded) return frequency >= 0xFFF ? 0x1FFF : 2 * frequency + 1;
-    return frequency + (type == kCpEntryLearned ? 22 : 0);
+    return frequency;
   }
+  bool isOwn() const { return type != kCpEntryKnown; }
   void fade(uint32_t share) { frequency = std::max(1u, frequency - (frequency + share - 1) / share); }
   bool operator==(const Known& other) const { return type == other.type && frequency == other.frequency; }
 };
@@ -50,16 +51,33 @@ size_t CountPhrases(const RN5CPUdbInfo& dictionary) {
   return count;
 }
 
+// How the phrases share the area.
+struct Shares {
+  explicit Shares(const Model& model) {
+    for (const auto& [ids, phrase] : model) {
+      (phrase.isOwn() ? own : known) += BytesOf(ids);
+      if (phrase.isOwn() && phrase.worth() < 60) faded += BytesOf(ids);
+    }
+  }
+  // The user's own make way when they take more than half, else those of the database.
+  bool ownMakeWay() const { return own > kArea / 2; }
+  size_t beforeNewPhrase() const { return kArea - own + faded - std::min<size_t>(known, kArea / 2); }
+
+  size_t own = 0;
+  size_t known = 0;
+  size_t faded = 0;  // own ones that make way before a new one
+};
+
 // What is missing from the dictionary had to make room, and nothing that was used less is still there.
-void ExpectEvicted(const Model& before, const Model& after, const Ids& stored) {
+void ExpectEvicted(const Model& before, const Model& after, bool own) {
   size_t freed = 0;
   uint32_t highestLost = 0;
   uint32_t lowestKept = kCpMaxFrequency;
   for (const auto& [ids, phrase] : before) {
-    if (ids == stored) continue;
     if (after.count(ids) != 0) {
-      lowestKept = std::min(lowestKept, phrase.worth());
+      if (phrase.isOwn() == own) lowestKept = std::min(lowestKept, phrase.worth());
     } else {
+      EXPECT_EQ(phrase.isOwn(), own);
       highestLost = std::max(highestLost, phrase.worth());
       freed += BytesOf(ids);
     }
@@ -120,6 +138,8 @@ class Sequence {
     const uint32_t type = known ? kCpEntryKnown : source == kCpFromUserAdded ? kCpEntryUserAdded : kCpEntryLearned;
     const auto found = model_.find(ids);
     if (found == model_.end()) {
+      if (type == kCpEntryLearned && frequency == 0) fadeForNewPhrase();
+      if (CountPhrases(ling->udb) <= model_.size()) makeWay();
       constexpr uint32_t kFirst[] = {64, 60, 400};
       model_[ids] = {type, frequency == 0 ? kFirst[type] : frequency};
     } else {
@@ -128,16 +148,6 @@ class Sequence {
           std::min(frequency == 0 ? phrase.frequency + 22 : std::max(frequency, phrase.frequency), 0x1FFFu);
       if (type == kCpEntryUserAdded && phrase.type == kCpEntryLearned) phrase.type = type;
     }
-    if (CountPhrases(ling->udb) != model_.size()) {
-      const Model after = Read(ling->udb);
-      ExpectEvicted(model_, after, ids);
-      for (auto it = model_.begin(); it != model_.end();)
-        it = after.count(it->first) != 0 ? std::next(it) : model_.erase(it);
-      for (auto& [key, phrase] : model_) {
-        if (key != ids) phrase.fade(320);
-      }
-      ++evictions;
-    }
     const Be16* starts = HeadOf(ling->udb).zoneStarts;
     turns += starts[kCpDictionaryZones - 1] < starts[25];
     if (HeadOf(ling->udb).useCounter < uses) {
@@ -145,6 +155,28 @@ class Sequence {
       for (auto& [key, phrase] : model_) phrase.fade(32);
       ++decays;
     }
+  }
+
+  // Out of the others a new phrase stands high enough to stay for a while.
+  void fadeForNewPhrase() {
+    while (Shares(model_).beforeNewPhrase() < kArea / 5) {
+      for (auto& [key, phrase] : model_) {
+        if (phrase.isOwn()) phrase.fade(32);
+      }
+    }
+  }
+
+  void makeWay() {
+    const Model after = Read(engine_.ling()->udb);
+    const bool own = Shares(model_).ownMakeWay();
+    ExpectEvicted(model_, after, own);
+    for (auto it = model_.begin(); it != model_.end();) {
+      it = after.count(it->first) != 0 ? std::next(it) : model_.erase(it);
+    }
+    for (auto& [key, phrase] : model_) {
+      if (phrase.isOwn() == own) phrase.fade(320);
+    }
+    ++evictions;
   }
 
   void remove(const Ids& ids) {
@@ -211,9 +243,13 @@ TEST(CpDictionaryImage, WritesThroughTheCallback) {
   RN5CPLingInfo* ling = engine.ling();
   ASSERT_EQ(RN5CPUdbActivate(ling, WriteToBoth, buffer.data(), kCpMinDictionary), kRn5Ok);
   const std::u16string chars = u"你好阿中子的妈是我一八";
-  for (size_t i = 0; i < 1100; ++i) Use(engine, {chars[i % 11], chars[i % 7], chars[i % 5], chars[i % 3]});
-  const RN5CPPhrase phrase = Phrase(u"你你你你");
-  EXPECT_EQ(RN5CPUdbDeletePhrase(ling, &phrase), kRn5Ok);
+  std::u16string text;
+  for (size_t i = 0; i < 1100; ++i) {
+    text = {chars[i % 11], chars[i % 7], chars[i % 5], chars[i % 3]};
+    Use(engine, text);
+  }
+  const RN5CPPhrase last = Phrase(text);
+  EXPECT_EQ(RN5CPUdbDeletePhrase(ling, &last), kRn5Ok);
   EXPECT_EQ(mirror.copy, buffer);
   EXPECT_EQ(mirror.callerData, ling->writeData);
 }
