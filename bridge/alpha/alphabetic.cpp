@@ -278,15 +278,13 @@ RN5Status PYM_ENG_PostShift(uint32_t mode) {
 }
 
 RN5Status PYM_ENG_DelUDBPhrase(uint32_t index) {
-  constexpr uint8_t kUserWord = 1;
-  constexpr uint8_t kForetoldWord = 4;  // the user's or the database's
   uint16_t count = 0;
   RN5AWUDBGetWordCount(&sAwIME.ling, &count);
   if (count < 1) return kRn5NothingToRemove;
   const RN5AWCandWord* word = nullptr;
   if (const RN5Status status = ListedWord(index, &word)) return status;
-  const bool foretold = word->sourceTag == kForetoldWord;
-  if (word->sourceTag != kUserWord && !foretold) return kRn5Ok;
+  const bool foretold = word->sourceTag == kAwFromContext;  // the user's or the database's
+  if (word->sourceTag != kAwFromUser && !foretold) return kRn5Ok;
   if (gpExportedUdbWaits) ImportHeldWords();  // it may be among these, too
   const RN5Status status = RN5AWUDBDeleteWord(&sAwIME.ling, word->symbols, word->wordLen);
   if (status == kRn5Ok) ForgetExportedWords();

@@ -138,12 +138,11 @@ void _RN5AWSelLstInsertAtChecked(RN5AWLingInfo* ling, uint32_t position, const R
 }
 
 void __RN5K_AddHangulCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length) {
-  constexpr uint8_t kTyped = 10;  // source tag
   RN5AWCandWord word = NewWord(ling->lingCmnInfo, kKindExact, 1);
   word.wordLen = static_cast<uint16_t>(std::min(length, kAwMaxWord));
   std::copy_n(text, word.wordLen, word.symbols);
   word.isExact = 1;
-  word.sourceTag = kTyped;
+  word.sourceTag = kAwFromInput;
   word.rankLangSource = word.langSource;
   _RN5AWSelLstInsertAtChecked(ling, 1, word);
 }

@@ -16,7 +16,7 @@
 namespace {
 
 // The input itself, also where it is locked, or a correction of its keys.
-bool IsTyped(const RN5AWCandWord& word) { return IsPinned(word) || word.sourceTag == kKoTypedTag; }
+bool IsTyped(const RN5AWCandWord& word) { return IsPinned(word) || word.sourceTag == kAwFromInput; }
 
 // The word as typed is shown like the input itself, cut where the user took something back.
 bool ShowsInput(const RN5KLingInfo* korean, const RN5AWCandWord& word, uint32_t position) {
@@ -55,7 +55,7 @@ void OfferSentenceEnds(RN5KLingInfo* korean, uint8_t* count) {
     RN5AWCandWord word = NewWord(cmn, kKindLdb, 1);
     word.wordLen = 1;
     word.symbols[0] = mark;
-    word.sourceTag = kKoMarkTag;
+    word.sourceTag = kAwFromDatabase;
     const uint32_t before = list.count;
     _RN5AWSelLstInsertAtChecked(&korean->ling, position++, word);
     *count = static_cast<uint8_t>(*count + (list.count - before));

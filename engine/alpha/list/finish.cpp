@@ -188,34 +188,21 @@ void TagWords(const RN5AWListBuild& build) {
 }  // namespace
 
 void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued) {
-  enum Tag : uint8_t {
-    kUserWord = 1,
-    kDatabase = 2,
-    kMaker = 3,
-    kContext = 4,
-    kShortcut = 5,
-    kStem = 6,
-    kAppended = 7,
-    kMark = 8,
-    kOther = 9,
-    kTyped = 10,
-    kFixed = 11
-  };
-  uint8_t tag = kOther;
+  RN5AWWordOrigin tag = kAwFromElsewhere;
   switch (KindOf(*word)) {
     case kKindExact:
     case kKindExactLast:
-      tag = kTyped;
+      tag = kAwFromInput;
       break;
     case kKindStem:
     case kKindOfferedStem:
-      tag = kStem;
+      tag = kAwFromStem;
       break;
     case kKindAppended:
-      tag = kAppended;
+      tag = kAwFromAppending;
       break;
     case kKindTermPunct:
-      tag = kMark;
+      tag = kAwFromMarks;
       break;
     default:
       break;
@@ -223,33 +210,33 @@ void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued) {
   if (!continued) {
     switch (KindOf(*word)) {
       case kKindLdb:
-        tag = kDatabase;
+        tag = kAwFromDatabase;
         break;
       case kKindFixed:
-        tag = kFixed;
+        tag = kAwFromFixedList;
         break;
       case kKindUnconfirmedUser:
       case kKindModel:
-        tag = kUserWord;
+        tag = kAwFromUser;
         break;
       case kKindUser:
-        tag = word->userWordFlag ? kUserWord : kDatabase;
+        tag = word->userWordFlag ? kAwFromUser : kAwFromDatabase;
         break;
       case kKindContext:
-        tag = kContext;
+        tag = kAwFromContext;
         break;
       case kKindMaker:
-        tag = kMaker;
+        tag = kAwFromMaker;
         break;
       case kKindUserSubstitution:
       case kKindLdbSubstitution:
-        tag = word->substLen != 0 ? kShortcut : kOther;
+        tag = word->substLen != 0 ? kAwFromShortcut : kAwFromElsewhere;
         break;
       default:
         break;
     }
   }
-  word->sourceTag = word->wordIndex != 0 && tag != kFixed ? uint8_t{kDatabase} : tag;
+  word->sourceTag = word->wordIndex != 0 && tag != kAwFromFixedList ? kAwFromDatabase : tag;
 }
 
 bool SkipsFirst(const RN5AWSelList& list) { return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0)); }

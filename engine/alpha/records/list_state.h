@@ -3,6 +3,22 @@
 
 #include <cstdint>
 
+// Where a word comes from, as the adapters report it.
+enum RN5AWWordOrigin : uint8_t {
+  kAwFromUser = 1,
+  kAwFromDatabase = 2,
+  kAwFromMaker = 3,
+  kAwFromContext = 4,  // foretold
+  kAwFromShortcut = 5,
+  kAwFromStem = 6,       // the typed part of a longer word
+  kAwFromAppending = 7,  // a symbol put behind the input
+  kAwDeletedWord = 7,    // marks what the list must not have, until it is done
+  kAwFromMarks = 8,
+  kAwFromElsewhere = 9,
+  kAwFromInput = 10,  // as typed
+  kAwFromFixedList = 11,
+};
+
 // One candidate word. A blank one is all zeros but for `isExact` 12 and `rankLangSource` 204 (`_RN5AWBlankWord`).
 struct RN5AWCandWord {
   uint16_t wordLen;
@@ -11,7 +27,7 @@ struct RN5AWCandWord {
   uint8_t isExact;    // no completion
   uint8_t hasCorrection;
   uint8_t textOnly;        // letters and digits only; computed at the end of a build
-  uint8_t sourceTag;       // where the word comes from, for the adapter
+  uint8_t sourceTag;       // RN5AWWordOrigin
   uint8_t rankLangSource;  // language source that the ranking uses
   uint16_t symbols[64];
   uint16_t substSymbols[64];

@@ -178,7 +178,6 @@ uint32_t _RN5AW_DLM_AddCategoryCandidates(RN5AWLingInfo* ling, uint32_t start, u
 }
 
 void _RN5AW_DLM_AddDeletedWordMarkers(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLen, uint32_t langPass) {
-  constexpr uint8_t kDeletedTag = 7;
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (!_RN5AWHasLanguageModel(cmn)) return;
   const StoreBuffer& store = StoreOf(cmn);
@@ -189,7 +188,7 @@ void _RN5AW_DLM_AddDeletedWordMarkers(RN5AWLingInfo* ling, uint32_t start, uint3
     if (stored.kind != kDeletedWord || !IsLanguageInForce(cmn, stored.language)) continue;
     if (inputLen != 0 && stored.length < cmn->search.minWordLength) continue;
     RN5AWCandWord marker = NewModelWord(source, stored);
-    marker.sourceTag = kDeletedTag;
+    marker.sourceTag = kAwDeletedWord;
     if (marker.wordLen == 1 && _RN5SymbolClassIsOne(marker.symbols[0])) continue;
     AddMarker(source, stored, marker);
     RN5AWCandWord folded = marker;

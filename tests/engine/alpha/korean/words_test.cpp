@@ -78,7 +78,7 @@ TEST_F(KoreanWords, AreCompletedAndListedOnce) {
   uint32_t length = 0;
   uint8_t kind = 0;
   EXPECT_EQ(RN5KGetHangul(&typist.korean(), 0, text, kKoMaxKeys, &length, &kind), kRn5Ok);
-  EXPECT_EQ(kind, kKoTypedTag);
+  EXPECT_EQ(kind, kAwFromInput);
   EXPECT_EQ(RN5KGetHangul(&typist.korean(), 0, text, 0, &length, nullptr), kRn5NullArgument);
   EXPECT_EQ(RN5KGetHangul(&typist.korean(), 1, text, 1, &length, nullptr), kRn5BufferTooSmall);
   for (const uint32_t index : {2u, 31u, 32u, 0xFFFFFFFFu}) {
