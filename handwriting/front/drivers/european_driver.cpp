@@ -10,6 +10,7 @@
 #include <iterator>
 
 #include "handwriting/front/preparation/dots.h"
+#include "handwriting/front/preparation/late_marks.h"
 #include "handwriting/front/preparation/page_cut.h"
 #include "handwriting/front/setup/database.h"
 #include "handwriting/ground/engine_state.h"
@@ -86,6 +87,7 @@ class EuropeanPage {
     for (int i = 0, first = 0; lineEnds[i] != kNoMoreLines; first = lineEnds[i++]) {
       const bool last = lineEnds[i + 1] == kNoMoreLines;
       line_.lineStrokeCount = static_cast<int16_t>(lineEnds[i] - first);
+      PutLateMarksBack(&line_, first, lineEnds[i]);
       const int16_t status = readLine(i, first, last, &ended);
       if (status == kLineLeftOut) break;
       if (status != kHwrOk) return status;

@@ -3,29 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "handwriting/front/preparation/late_marks.h"
+#include "handwriting/front/preparation/stroke_box.h"
 #include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/ink/open_stroke.h"
 #include "handwriting/hmm/records/line.h"
 
 namespace {
-
-// Ink may begin left of the writing area or above it: coordinates have a sign here, also those in the stroke records.
-int Signed(uint16_t coordinate) { return static_cast<int16_t>(coordinate); }
-
-struct Box {
-  int x0, x1, y0, y1;
-
-  explicit Box(const HcrStrokeInfo& s) : x0(Signed(s.x0)), x1(Signed(s.x1)), y0(Signed(s.y0)), y1(Signed(s.y1)) {}
-  void add(const HcrStrokeInfo& stroke) {
-    const Box other(stroke);
-    x0 = std::min(x0, other.x0);
-    x1 = std::max(x1, other.x1);
-    y0 = std::min(y0, other.y0);
-    y1 = std::max(y1, other.y1);
-  }
-  int width() const { return x1 + 1 - x0; }
-  int height() const { return y1 + 1 - y0; }
-};
 
 void DescribeStrokes(HcrHmmLineRec* page) {
   HcrStrokeStats* stats = page->stats;
@@ -83,14 +67,14 @@ constexpr Measure kMeasureRows[kMeasures] = {
 };
 
 // The writing near a gap: a stroke and those beyond it that begin or end within reach of it.
-Box hcrEurPrevWindow(const HcrStrokeInfo* strokes, int reach, int k) {
-  Box box(strokes[k - 1]);
+StrokeBox hcrEurPrevWindow(const HcrStrokeInfo* strokes, int reach, int k) {
+  StrokeBox box(strokes[k - 1]);
   const int edge = box.x0;
   for (int i = k - 2; i >= 0 && std::abs(Signed(strokes[i].x1) - edge) < reach; --i) box.add(strokes[i]);
   return box;
 }
-Box hcrEurNextWindow(const HcrStrokeInfo* strokes, int count, int reach, int k) {
-  Box box(strokes[k]);
+StrokeBox hcrEurNextWindow(const HcrStrokeInfo* strokes, int count, int reach, int k) {
+  StrokeBox box(strokes[k]);
   const int edge = box.x1;
   for (int i = k + 1; i < count && std::abs(Signed(strokes[i].x0) - edge) < reach; ++i) box.add(strokes[i]);
   return box;
@@ -99,19 +83,19 @@ Box hcrEurNextWindow(const HcrStrokeInfo* strokes, int count, int reach, int k) 
 class LineCut {
  public:
   explicit LineCut(const HcrHmmLineRec& page)
-      : strokes_(page.pageStrokes),
+      : page_(page),
+        strokes_(page.pageStrokes),
         count_(page.pageStrokeCount),
         maxH_(page.stats->maxH),
         tallH_(page.stats->avgTallH),
         refSize_(page.state->refSize),
-        page_(strokes_[0]) {
-    for (int i = 1; i < count_; ++i) page_.add(strokes_[i]);
-  }
+        all_(boxOf(0, count_)) {}
 
   int run(uint16_t* lineEnds) const {
     int lines = 0, start = 0;
     for (int k = 1; k < count_; ++k) {
-      if ((looksLikeOneLine(k) && !standsApart(start, k)) || belongsToLine(start, k)) continue;
+      if (belongsToLetters(start, k)) continue;
+      if (!standsApart(start, k) && (looksLikeOneLine(k) || staysNear(start, k))) continue;
       lineEnds[lines++] = static_cast<uint16_t>(k);
       start = k;
       if (lines == kMaxPageLines - 1) break;
@@ -121,28 +105,46 @@ class LineCut {
   }
 
  private:
-  Box boxOf(int first, int end) const {
-    Box box(strokes_[first]);
+  StrokeBox boxOf(int first, int end) const {
+    StrokeBox box(strokes_[first]);
     for (int i = first + 1; i < end; ++i) box.add(strokes_[i]);
     return box;
   }
 
   // All that follows is below the line, and both are writing: the next line may begin anywhere then.
   bool standsApart(int start, int k) const {
-    const Box line = boxOf(start, k), rest = boxOf(k, count_);
-    return rest.y0 > line.y1 && 2 * line.height() > maxH_ && 2 * rest.height() > maxH_;
+    const StrokeBox line = boxOf(start, k), rest = boxOf(k, count_);
+    return (rest.y0 > line.y1 || stepsDown(start, k, line, rest)) && isWriting(line) && isWriting(rest);
+  }
+
+  // Where lines are close, the tails of one reach between the letters of the next, but most of the ink doesn't.
+  bool stepsDown(int start, int k, const StrokeBox& line, const StrokeBox& rest) const {
+    if (5 * (rest.y0 - line.y0) <= 3 * (line.y1 - line.y0) || IsSmallAndAlone(page_, k)) return false;
+    int sum = 0, points = 0;  // of the line's end: it may slope
+    for (const HcrStrokeInfo* stroke = strokes_ + start; stroke < strokes_ + k; ++stroke) {
+      if (line.x1 - Signed(stroke->x1) > maxH_) continue;
+      sum += stroke->pointCount * Signed(stroke->meanY);
+      points += stroke->pointCount;
+    }
+    const int before = std::max(sum / points, Signed(strokes_[k - 1].meanY));
+    return 5 * (Signed(strokes_[k].meanY) - before) > 3 * maxH_;
+  }
+
+  // One line may be much smaller than the other. What is as small and narrow may be a mark.
+  bool isWriting(const StrokeBox& box) const {
+    return 2 * box.height() > maxH_ || (5 * box.height() > maxH_ && 2 * box.width() > 3 * box.height());
   }
 
   // The classifier learned from lines that begin at the left.
   bool looksLikeOneLine(int k) const {
     const HcrStrokeInfo& before = strokes_[k - 1];
     const HcrStrokeInfo& next = strokes_[k];
-    const Box p(before), q(next);
-    const Box w = hcrEurPrevWindow(strokes_, maxH_, k), v = hcrEurNextWindow(strokes_, count_, maxH_, k);
+    const StrokeBox p(before), q(next);
+    const StrokeBox w = hcrEurPrevWindow(strokes_, maxH_, k), v = hcrEurNextWindow(strokes_, count_, maxH_, k);
     const double size = maxH_;
     const auto share = [size](int part, int whole) { return part / (whole ? whole : size); };
-    const double values[kMeasures] = {share(p.x1 - page_.x0, q.x0 - page_.x0),
-                                      share(p.x1 - page_.x1, q.x0 - page_.x1),
+    const double values[kMeasures] = {share(p.x1 - all_.x0, q.x0 - all_.x0),
+                                      share(p.x1 - all_.x1, q.x0 - all_.x1),
                                       (Signed(next.cx) - Signed(before.cx)) / size,
                                       (Signed(next.cy) - Signed(before.cy)) / size,
                                       (q.x0 - p.x1) / size,
@@ -164,42 +166,41 @@ class LineCut {
     return decision > 0;
   }
 
-  // The rules that keep stroke k in the line that began with stroke `start`.
-  bool belongsToLine(int start, int k) const {
+  // Stroke k is a mark or a part of what the line that began with stroke `start` has already.
+  bool belongsToLetters(int start, int k) const {
+    if (IsLateMark(page_, start, k)) return true;
     const HcrStrokeInfo& before = strokes_[k - 1];
     const HcrStrokeInfo& next = strokes_[k];
-    const Box p(before), q(next);
-    const Box line = boxOf(start, k);
-    Box rest = q;
-    for (int i = k + 1; i < count_; ++i) {
-      rest.x1 = std::max(rest.x1, Signed(strokes_[i].x1));
-      rest.y0 = std::min(rest.y0, Signed(strokes_[i].y0));
-    }
-    const bool last = k == count_ - 1, first = k == start + 1;
-
+    const StrokeBox p(before), q(next), line = boxOf(start, k), rest = boxOf(k, count_);
     if (rest.y0 <= (line.y0 + line.y1) / 2) {  // something still reaches up into the line
       if (2 * std::abs(Signed(next.meanX) - Signed(before.meanX)) < maxH_) return true;
       const bool writtenBack = q.x0 < p.x1;
-      const auto staysNear = [&] {
-        return last || maxH_ < 2 * (p.x1 - q.x0) || maxH_ < 2 * (Signed(strokes_[k + 1].x0) - q.x1);
+      const auto isNear = [&] {
+        return k == count_ - 1 || maxH_ < 2 * (p.x1 - q.x0) || maxH_ < 2 * (Signed(strokes_[k + 1].x0) - q.x1);
       };
-      if (writtenBack && (q.y1 < p.y1 || (q.y1 < line.y1 && staysNear()))) return true;
+      if (writtenBack && (q.y1 < p.y1 || (q.y1 < line.y1 && isNear()))) return true;
     }
-    if (line.width() < tallH_ / 2 && line.height() < tallH_ / 2 && std::abs(q.y0 - line.y1) < maxH_ && first &&
-        std::abs(q.x0 - line.x0) < maxH_) {
-      return true;
-    }
-    if (last && next.h < 4 * maxH_ && next.w < 4 * maxH_ && std::abs(line.x1 - Signed(next.firstX)) < maxH_ &&
-        std::abs(p.y1 - q.y0) < maxH_) {
+    const bool isTiny = line.width() < tallH_ / 2 && line.height() < tallH_ / 2;
+    if (isTiny && k == start + 1 && std::abs(q.y0 - line.y1) < maxH_ && std::abs(q.x0 - line.x0) < maxH_) return true;
+    return count_ == 2 && !areTwoLines(before, next);
+  }
+
+  // Rules of thumb for what may be writing of the same line.
+  bool staysNear(int start, int k) const {
+    const HcrStrokeInfo& next = strokes_[k];
+    const StrokeBox line = boxOf(start, k), rest = boxOf(k, count_);
+    const int below = Signed(next.y0) - line.y1;
+    if (k == count_ - 1 && next.h < 4 * maxH_ && next.w < 4 * maxH_ &&
+        std::abs(line.x1 - Signed(next.firstX)) < maxH_ &&
+        std::abs(Signed(strokes_[k - 1].y1) - Signed(next.y0)) < maxH_) {
       return true;
     }
     const int flatness = 3 * (line.y1 - line.y0);
     if (tallH_ > flatness && line.x1 - line.x0 > flatness) return true;
-    if (first && tallH_ > line.height() / 2 && tallH_ > line.width() / 2 && tallH_ > q.y0 - line.y1 &&
+    if (k == start + 1 && tallH_ > line.height() / 2 && tallH_ > line.width() / 2 && tallH_ > below &&
         rest.x1 > line.x1 + tallH_ / 2) {
       return true;
     }
-    if (count_ == 2 && !areTwoLines(before, next)) return true;
     return line.y0 >= rest.y0;
   }
 
@@ -209,10 +210,11 @@ class LineCut {
            (first.h <= 2 * second.h || first.w <= 2 * second.w) && (second.w <= 3 * second.h || first.w <= 3 * first.h);
   }
 
+  const HcrHmmLineRec& page_;
   const HcrStrokeInfo* strokes_;
   int count_;
   int maxH_, tallH_, refSize_;
-  Box page_;
+  StrokeBox all_;
 };
 
 }  // namespace
@@ -220,6 +222,7 @@ class LineCut {
 int16_t hcrPreprocAllLines(HcrHmmLineRec* page, uint16_t* lineEnds) {
   DescribeStrokes(page);
   if (page->pageStrokeCount == 0) return 1;
+  DropUnderlines(page);
   const HwrEngineState& state = *page->state;
   const bool severalLines = state.recogKind == 3 && state.language >= 10 && state.language <= 16;
   int lines = 1;

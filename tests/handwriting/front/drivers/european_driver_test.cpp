@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <string>
 #include <utility>
@@ -61,9 +63,11 @@ struct Reader : HwrEngine {
 
 TEST(EuropeanPages, AreRead) {
   WrittenEnglish& english = WrittenEnglish::get();
-  Hand joined, marksLast;
+  Hand joined, marksLast, small;
   joined.joined = true;
   marksLast.marksLast = true;
+  small.size = 20;
+  small.step = 4;
   struct Row {
     Ink ink;
     std::string text;
@@ -75,8 +79,36 @@ TEST(EuropeanPages, AreRead) {
       {english.write({u"I want to go home"}), "I want to go home"},
       {english.write({u"the train", u"said with light", u"in the night"}), "the train said with light in the night"},
       {english.write({u"go"}).add(english.write({u"", u"home"}).moved(300, 0)), "go home"},
+      {english.write({u"we go"}).add(english.write({u"home"}, small).moved(330, 200)), "we go home"},
+      {english.write({u"we go"}, small).add(english.write({u"home"}).moved(180, 40)), "we go home"},
+      {english.write({u"we go"}).add(english.write({u"light"}).moved(300, 120)), "we go light"},
+      {english.write({u"we go"}, joined).add(english.write({u"home"}, joined).moved(250, 190)), "we go home"},
   };
   Reader reader(english.database());
+  for (const Row& row : rows) {
+    EXPECT_EQ(reader.read(row.ink), kHwrOk) << row.text;
+    EXPECT_EQ(reader.best(), row.text);
+  }
+}
+
+TEST(EuropeanPages, MayBeFinishedWhenAllLettersStand) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  std::vector<WrittenStroke> crossedLast = english.strokes(u"to little");
+  std::rotate(crossedLast.begin() + 1, crossedLast.begin() + 2, crossedLast.end());
+  for (WrittenPoint& point : crossedLast.back()) point.y += 15;  // below the middle of the line
+  Ink wave;
+  for (int x = 30; x < 280; x += 6) wave.point(x, 190 + static_cast<int>(8 * std::sin(x / 20.)));
+  struct Row {
+    Ink ink;
+    std::string text;
+  };
+  const Row rows[] = {
+      {Handwriter::inkOf(crossedLast), "to little"},
+      {english.write({u"we go home"}).line(200, 152, 204, 155, 2).up(), "we. go home"},
+      {english.write({u"moon"}).line(40, 190, 280, 175).up(), "moon"},
+      {english.write({u"moon"}).add(wave.up()), "moon"},
+  };
+  Reader reader(english.database(), kMarks);
   for (const Row& row : rows) {
     EXPECT_EQ(reader.read(row.ink), kHwrOk) << row.text;
     EXPECT_EQ(reader.best(), row.text);
