@@ -350,15 +350,6 @@ bool Spells(const Reading& reading, const RN5CPSelItem& item) {
   }
 }
 
-// The reading behind the list's first sentence.
-const Reading& ReadingOfFirst(const Reading* readings, uint32_t count, const RN5CPSelList* list) {
-  if (list->count == 0) return readings[0];
-  const Reading* end = readings + count;
-  const Reading* found =
-      std::find_if(readings, end, [&](const Reading& reading) { return Spells(reading, SelItemAt(list, 0)); });
-  return found != end ? *found : readings[0];
-}
-
 // ---- The list ----
 
 // One phrase alone is no sentence, but with a model it competes with them. A single letter doesn't.
@@ -457,21 +448,22 @@ void CutWeakEnd(RN5CPSelList* list) {
 
 uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CSPath* spelled, RN5CSPath* cut) {
   RN5CPLingInfo* ling = sbi->ling;
-  Reading readings[kReadings + 1];
-  const uint32_t best = DropRepeated(ling, readings, TakeReadings(sbi, readings));
-  if (best == 0) return kCsNone;
-  const bool wholeEndsAlphabetic = std::any_of(readings, readings + best, [](const Reading& reading) {
-    return reading.kind == kCsComplete && reading.endsAlphabetic;
-  });
+  Reading readings[kReadings];
+  const uint32_t count = DropRepeated(ling, readings, TakeReadings(sbi, readings));
+  if (count == 0) return kCsNone;
+  Reading* const end = readings + count;
+  const bool wholeEndsAlphabetic = std::any_of(
+      readings, end, [](const Reading& reading) { return reading.kind == kCsComplete && reading.endsAlphabetic; });
 
   // What was typed goes first, then whatever only begins so.
-  const bool misses = MissesWhatWasTyped(ling, readings, best) && FindWhatWasTyped(sbi, readings[0], &readings[best]);
-  if (misses) AddSentences(ling, readings[best], wholeEndsAlphabetic, 1, list);
+  Reading typed;
+  const bool addsTyped = MissesWhatWasTyped(ling, readings, count) && FindWhatWasTyped(sbi, readings[0], &typed);
+  if (addsTyped) AddSentences(ling, typed, wholeEndsAlphabetic, 1, list);
 
   const bool firstSpellsPhrase = sbi->activePrefix.length != 0;
-  for (uint32_t i = 0; i < best; ++i) {
+  for (uint32_t i = 0; i < count; ++i) {
     const bool spellsPhrase = i == 0 && firstSpellsPhrase;
-    if (spellsPhrase || misses || MakesSentences(ling, readings[i])) {
+    if (spellsPhrase || addsTyped || MakesSentences(ling, readings[i])) {
       AddSentences(ling, readings[i], wholeEndsAlphabetic, kSentencesOfReading, list);
     }
     if (i == 0) KeepInFront(list, spellsPhrase);
@@ -479,8 +471,14 @@ uint32_t _RN5_CP_BuildFullSentences(RN5CSSbiInfo* sbi, RN5CPSelList* list, RN5CS
   RN5_CP_SortSelList(list);
   CutWeakEnd(list);
 
-  const Reading& chosen = ReadingOfFirst(readings, best + misses, list);
-  *spelled = chosen.path;
-  *cut = &chosen == &readings[best] ? readings[0].path : chosen.path;
-  return chosen.kind;
+  const auto spellsFirst = [list](const Reading& reading) {
+    return list->count != 0 && Spells(reading, SelItemAt(list, 0));
+  };
+  const Reading* found = std::find_if(readings, end, spellsFirst);
+  const bool showsTyped = found == end && addsTyped && spellsFirst(typed);
+  const Reading& best = found == end ? readings[0] : *found;
+  const Reading& shown = showsTyped ? typed : best;
+  *spelled = shown.path;
+  *cut = best.path;
+  return shown.kind;
 }
