@@ -103,7 +103,7 @@ void SettleDrawnWord() {
 }
 
 // A letter with an accent, or of another script, that Java's keyboard has and the built-in one doesn't.
-RN5Status AddWithoutKey(uint16_t character) {
+void AddWithoutKey(uint16_t character) {
   constexpr uint8_t kWholeWeight = 255;
   SettleDrawnWord();  // no path leads over such a character
   RN5WordSymbInfo& input = sAwIME.input;
@@ -113,7 +113,6 @@ RN5Status AddWithoutKey(uint16_t character) {
   const RN5Status status = RN5AddCustomSymbolSet(&input, &character, &kWholeWeight, 1, 0, shift, sAwIME.defaultIndex);
   input.wordSymbolsOnly = wordSymbolsOnly;
   if (status == kRn5Ok) input.inputFlags &= ~uint32_t{kFlagShift};
-  return status;
 }
 
 // ---- The user's words ----

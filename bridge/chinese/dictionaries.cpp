@@ -255,8 +255,7 @@ RN5Status CHN_MdbDeletePhrase(const uint16_t* units, uint32_t length) {
   const RN5CPPhrase phrase = PhraseOf(units, length);
   const size_t before = refusedByMaker.size();
   ForgetRefused(phrase, &refusedByMaker);
-  // The file still has it. Once reset, a dictionary is written even if all phrases of the file were refused.
-  if (refusedByMaker.size() != before && IsNeverFilled(&sCPIME.ling)) RN5CPMdbReset(&sCPIME.ling);
+  if (refusedByMaker.size() != before) CountAsChanged(&sCPIME.ling);  // the file still has it
   return RN5CPMdbDeletePhrase(&sCPIME.ling, &phrase);
 }
 

@@ -65,9 +65,14 @@ RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Im
   return status;
 }
 
-bool IsNeverFilled(const RN5CPLingInfo* ling) {
+bool IsUnchangedSinceAttached(const RN5CPLingInfo* ling) {
   constexpr uint32_t kFirstUpdate = 1;  // makes a dictionary
   return ling->mdb.buffer && RN5_CP_UdbUpdateCounter(ling->mdb) <= kFirstUpdate;
+}
+
+// An unchanged dictionary has no phrase that a reset could drop.
+void CountAsChanged(RN5CPLingInfo* ling) {
+  if (IsUnchangedSinceAttached(ling)) RN5CPMdbReset(ling);
 }
 
 RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path) {
@@ -77,7 +82,7 @@ RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, cons
   if (const RN5Status status = ExportPhrases(ling, RN5CPMdbGetExportSize, RN5CPMdbExport, &text, &phrases)) {
     return status;
   }
-  if (text.size == 0 || IsNeverFilled(ling)) return kRn5Ok;
+  if (text.size == 0 || IsUnchangedSinceAttached(ling)) return kRn5Ok;
   const std::string all = std::string(LinesOf(text.bytes())).append(refused) + kTextEnd;
   return WriteFile(path, Bytes(all.data(), all.size())) ? kRn5Ok : kRn5Failed;
 }

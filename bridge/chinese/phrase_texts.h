@@ -36,13 +36,14 @@ using SizeQuery = decltype(RN5CPUdbGetExportSize);
 using Export = decltype(RN5CPUdbExport);
 // A dictionary as text. It stays empty when there is no dictionary.
 RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Image* text, uint32_t* phrases);
-// A dictionary of the maker that had no phrase since it was attached.
-bool IsNeverFilled(const RN5CPLingInfo* ling);
-// Writes the maker's phrases to a file. One that was emptied gives a file without phrases, one that was never filled
-// gives no file: the old one may still have to fill it. The refused lines go with the phrases.
+// The maker's dictionary counts as changed when a phrase was stored or deleted, and after a reset.
+bool IsUnchangedSinceAttached(const RN5CPLingInfo* ling);
+void CountAsChanged(RN5CPLingInfo* ling);
+// Writes the maker's phrases to a file. A dictionary that was emptied gives a file without phrases, one that is
+// unchanged gives no file: the old one may still have to fill it. The refused lines go with the phrases.
 RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path);
 // Takes all phrases that can be read. Without a text, or with one that gives none, a dictionary that is empty counts as
-// never filled. Lines that the engine refuses, as the database lacks their characters, are added to those refused
+// unchanged. Lines that the engine refuses, as the database lacks their characters, are added to those refused
 // before. The status is that of the whole text.
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text, std::string* refused);
 // A deleted phrase must not come back from a line that was refused.

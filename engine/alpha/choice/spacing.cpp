@@ -28,8 +28,7 @@ struct LanguageWord {
 constexpr LanguageWord kClosing[] = {
     {kEveryLanguage, u"..."}, {kEveryLanguage, u"…"},   {kEveryLanguage, u"!!"}, {kEveryLanguage, u"!!!"},
     {kEveryLanguage, u"??"},  {kEveryLanguage, u"???"}, {kEveryLanguage, u"?!"}, {kEveryLanguage, u"!?"},
-    {kEveryLanguage, u"'s"},  {kEveryLanguage, u"’s"},  {kEveryLanguage, u".."}, {kEveryLanguage, u")."},
-    {kEveryLanguage, u"),"},
+    {kEveryLanguage, u"'s"},  {kEveryLanguage, u".."},  {kEveryLanguage, u")."}, {kEveryLanguage, u"),"},
 };
 
 // The next word follows without a space: words that lost their last vowel, and beginnings of addresses.
@@ -78,7 +77,7 @@ bool Has(const LanguageWord (&words)[kCount], const Word& word, uint32_t languag
   uint32_t hash = 0;
   for (uint32_t i = 0; i < word.length; ++i) {
     // Keyboards write the apostrophe either way.
-    const uint16_t symbol = word.symbols[i] == u'’' ? uint16_t{'\''} : word.symbols[i];
+    const uint16_t symbol = IsApostrophe(word.symbols[i]) ? uint16_t{'\''} : word.symbols[i];
     hash = HashUnit(hash, _RN5_SymToLowerByLang(symbol, language));
   }
   return std::any_of(std::begin(words), std::end(words), [&](const LanguageWord& row) {
