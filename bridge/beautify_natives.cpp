@@ -12,9 +12,9 @@ namespace {
 constexpr uint8_t kDistortLevel = 2;
 constexpr const char* kStyleAsset = "cbdb/ChnTrial.pdb";
 
-HeapBlock engineBlock;
-HeapBlock resultBlock;
-HeapBlock styleImage;  // the engine reads the styles in place
+HeapBlock& engineBlock = Lasting<HeapBlock>();
+HeapBlock& resultBlock = Lasting<HeapBlock>();
+HeapBlock& styleImage = Lasting<HeapBlock>();  // the engine reads the styles in place
 
 // The old image is freed only when the engine has let go of it.
 jint BindStyles(HeapBlock image, size_t size) {

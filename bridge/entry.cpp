@@ -4,6 +4,7 @@
 #include <string_view>
 #include <type_traits>
 
+#include "bridge/files/files.h"
 #include "bridge/natives.h"
 
 namespace {
@@ -44,17 +45,16 @@ consteval const char* Checked(Result (*)(JNIEnv*, jobject, Arguments...), const 
   return signature;
 }
 
-std::recursive_mutex handwritingCalls;
-std::recursive_mutex calligraphyCalls;
+Lock handwritingCalls;
+Lock calligraphyCalls;
 
 // The native as Java calls it: when no other call of its service is running.
-template <std::recursive_mutex& service, auto native>
+template <Lock& service, auto native>
 struct OneAtATime;
-template <std::recursive_mutex& service, typename Result, typename... Arguments,
-          Result (*native)(JNIEnv*, jobject, Arguments...)>
+template <Lock& service, typename Result, typename... Arguments, Result (*native)(JNIEnv*, jobject, Arguments...)>
 struct OneAtATime<service, native> {
   static Result Call(JNIEnv* env, jobject self, Arguments... arguments) {
-    const std::lock_guard<std::recursive_mutex> alone(service);
+    const std::lock_guard<Lock> alone(service);
     return native(env, self, arguments...);
   }
 };
@@ -205,8 +205,6 @@ bool Register(JNIEnv* env, const char* className, const JNINativeMethod* methods
 }
 
 }  // namespace
-
-std::recursive_mutex typingCalls;
 
 // A refusal leaves Java's exception pending: it names the class or the method that is missing.
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {

@@ -29,6 +29,7 @@ jboolean nativeImPYMExit(JNIEnv*, jobject) {
   PYM_KOR_Exit();
   PYM_ENG_Exit();
   PYM_Keylearn_Exit();
+  WaitForSaves();  // the process may be stopped now
   return JNI_TRUE;
 }
 

@@ -52,9 +52,9 @@ struct Loaded {
   Image dictionary;
   HeapBlock block;
 };
-Loaded loaded;
+Loaded& loaded = Lasting<Loaded>();
 // A stop comes from another thread, while the block may be about to go. Nothing else is called from there.
-std::mutex blockChange;
+Lock blockChange;
 
 const LocaleDatabase* FindLocale(std::string_view locale) {
   for (const LocaleDatabase& row : kLocaleDatabases) {
@@ -87,7 +87,7 @@ Image ReadEuropean() {
 bool SameFormat(uint32_t databaseVersion) { return (databaseVersion > 20204) == (HwrGetVersion() > 20204); }
 
 void Release() {
-  const std::lock_guard<std::mutex> lock(blockChange);
+  const std::lock_guard<Lock> lock(blockChange);
   HwrReleaseDB(loaded.block.get());
   loaded = {};
 }
@@ -209,7 +209,7 @@ jint nativeHWLoadDB(JNIEnv* env, jobject, jstring locale, jint loadFlag) {
   if (size) next.block = NewBlock(size);
   if (!next.block) return kHwrNull;
 
-  const std::lock_guard<std::mutex> lock(blockChange);
+  const std::lock_guard<Lock> lock(blockChange);
   loaded = std::move(next);
   return HwrLoadDB(loaded.database.bytes(), loaded.dictionary.bytes(), loaded.block.get(),
                    static_cast<uint16_t>(loadFlag));
@@ -250,7 +250,7 @@ jint nativeHWRecogText(JNIEnv* env, jobject, jintArray ink, jint pointCount, jin
 }
 
 jint nativeHWRStopRecog(JNIEnv*, jobject) {
-  const std::lock_guard<std::mutex> lock(blockChange);
+  const std::lock_guard<Lock> lock(blockChange);
   return HwrStopRecog(loaded.block.get());
 }
 

@@ -24,15 +24,15 @@ namespace {
 
 constexpr uint32_t kMakerSize = 40960;
 
-std::mutex converterCalls;
-using Alone = std::lock_guard<std::mutex>;
+Lock converterCalls;
+using Alone = std::lock_guard<Lock>;
 
 struct {
   RN5WordSymbInfo input;
   RN5CPLingInfo ling;
-  Image image;
-  HeapBlock maker;
-  std::string refused;  // lines of imported texts, for the next export
+  Image& image = Lasting<Image>();
+  HeapBlock& maker = Lasting<HeapBlock>();
+  std::string& refused = Lasting<std::string>();  // lines of imported texts, for the next export
   AssetManager* assets;
   bool ready;
 } gpymHotwordData;
@@ -40,8 +40,8 @@ struct {
 struct {
   uint32_t database;
   const char* locale;
-  std::string fileName;
-} databases[] = {{kDbMainland, "zh_CN", {}}, {kDbHongKong, "zh_HK", {}}, {kDbTaiwan, "zh_TW", {}}};
+  std::string& fileName = Lasting<std::string>();
+} databases[] = {{kDbMainland, "zh_CN"}, {kDbHongKong, "zh_HK"}, {kDbTaiwan, "zh_TW"}};
 
 // The file, else the asset of the same name.
 bool Read(const char* fileName, Image* image) {
@@ -152,7 +152,7 @@ HOTWORD_NATIVE(pymHotwordAddMdbPhrase)(JNIEnv* env, jobject, jstring phrase, jst
 
 // From the dictionary of the input method, where somebody may be typing.
 HOTWORD_NATIVE(pymHotwordDeletePhrase)(JNIEnv* env, jobject, jstring phrase, jint) {
-  const std::lock_guard<std::recursive_mutex> alone(typingCalls);
+  const Alone alone(typingCalls);
   const JavaText text(env, phrase);
   return static_cast<jint>(CHN_MdbDeletePhrase(text.units(), text.length()));
 }

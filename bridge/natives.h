@@ -15,16 +15,12 @@
 // handwriting/ground/memory/results.h and beautify/engine/records/status.h the others.
 //
 // Java may call from any thread. Calls of one service, typing, handwriting, calligraphy or the hotword converter, wait
-// for one another; those of two run side by side. Only nativeHWRStopRecog waits for nobody: it ends a recognition that
-// is running.
+// for one another; those of two run side by side. nativeHWRStopRecog ends a recognition that is running; it waits only
+// while nativeHWLoadDB sets up what it has read. The user's words may be exported while somebody types: other calls
+// wait until they are gathered, not until the disk has them. nativeImPYMExit waits for that, too.
 #pragma once
 
 #include <jni.h>
-
-#include <mutex>
-
-// Held while a call of the typing service runs. A Java method that such a call uses may itself call the service.
-extern std::recursive_mutex typingCalls;
 
 // The service as a whole: general_natives.cpp.
 jboolean nativeImPYMInit(JNIEnv*, jobject, jobject assets, jchar, jchar);

@@ -43,7 +43,7 @@ struct {
 } sAwIME;
 
 // The user's words as they were loaded or last exported: what goes into a file when the dictionary itself is empty.
-Image gpExportedUdbBuf;
+Image& gpExportedUdbBuf = Lasting<Image>();
 bool gpExportedUdbWaits;  // loaded after the start: the dictionary doesn't have its words yet
 
 uint16_t PYMENGXmlLayoutWidth;
@@ -301,5 +301,5 @@ bool PYM_ENG_Load_ExportUdb(Bytes image) {
 
 RN5Status ENG_ExportUdbToFile(const char* path) {
   ENG_ExportUdbToBuf();
-  return gpExportedUdbBuf.size != 0 && WriteFile(path, gpExportedUdbBuf.bytes()) ? kRn5Ok : kRn5Failed;
+  return gpExportedUdbBuf.size != 0 && SaveFile(path, gpExportedUdbBuf.bytes()) ? kRn5Ok : kRn5Failed;
 }

@@ -34,7 +34,7 @@ struct {
 } g_KoreanIME;
 
 // Words in the engine's own form. Java keeps it between two runs.
-HeapBlock m_pacKoreanLingUdb;
+HeapBlock& m_pacKoreanLingUdb = Lasting<HeapBlock>();
 uint16_t m_pacKoreanLingUdbSize = kDictionarySize;
 
 uint16_t PYMKORXmlLayoutWidth;
@@ -332,5 +332,5 @@ void PYM_KOR_FreeUdbBuf() {
 
 RN5Status KOR_ExportUdb(const char* path) {
   if (!path || !m_pacKoreanLingUdb || m_pacKoreanLingUdbSize == 0) return kRn5Failed;
-  return WriteFile(path, Bytes(m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize)) ? kRn5Ok : kRn5Failed;
+  return SaveFile(path, Bytes(m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize)) ? kRn5Ok : kRn5Failed;
 }

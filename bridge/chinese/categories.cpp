@@ -1,6 +1,7 @@
 #include "bridge/chinese/categories.h"
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <optional>
 #include <string>
@@ -19,7 +20,7 @@ struct Category {
   std::optional<std::string> name;
   Image image;
 };
-Category categories[8];
+auto& categories = Lasting<std::array<Category, 8>>();
 
 Category* Find(uint32_t database, uint16_t number) {
   const auto found = std::find_if(std::begin(categories), std::end(categories), [=](const Category& category) {

@@ -1,6 +1,7 @@
 #include "bridge/chinese/dictionaries.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <iterator>
 #include <numeric>
@@ -34,12 +35,12 @@ struct Dictionaries {
   std::string refused;
   uint32_t refusedBy;  // the hash of the database; 0 when there are new ones
 };
-Dictionaries dictionaries[] = {{kDbMainland, 57344, {}, 0, {}, {}, {}, {}, 0},
-                               {kDbTaiwan, 16384, {}, 0, {}, {}, {}, {}, 0},
-                               {kDbHongKong, 16384, {}, 0, {}, {}, {}, {}, 0}};
+auto& dictionaries = Lasting<std::array<Dictionaries, 3>>({{{kDbMainland, 57344, {}, 0, {}, {}, {}, {}, 0},
+                                                            {kDbTaiwan, 16384, {}, 0, {}, {}, {}, {}, 0},
+                                                            {kDbHongKong, 16384, {}, 0, {}, {}, {}, {}, 0}}});
 
 Dictionaries* currentMaker = nullptr;
-std::string refusedByMaker;  // lines of imported texts, for the next export
+std::string& refusedByMaker = Lasting<std::string>();  // lines of imported texts, for the next export
 
 Dictionaries* DictionariesOf(int32_t database) {
   const auto found = std::find_if(std::begin(dictionaries), std::end(dictionaries),
@@ -241,7 +242,7 @@ RN5Status CHN_ExportUdb(int32_t database, const char* path) {
   text += own->refused;
   if (text.empty()) return kRn5Failed;
   text += kTextEnd;
-  return WriteFile(path, Bytes(text.data(), text.size())) ? kRn5Ok : kRn5Failed;
+  return SaveFile(path, Bytes(text.data(), text.size())) ? kRn5Ok : kRn5Failed;
 }
 
 // ---- The maker's ----

@@ -84,7 +84,7 @@ RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, cons
   }
   if (text.size == 0 || IsUnchangedSinceAttached(ling)) return kRn5Ok;
   const std::string all = std::string(LinesOf(text.bytes())).append(refused) + kTextEnd;
-  return WriteFile(path, Bytes(all.data(), all.size())) ? kRn5Ok : kRn5Failed;
+  return SaveFile(path, Bytes(all.data(), all.size())) ? kRn5Ok : kRn5Failed;
 }
 
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text, std::string* refused) {

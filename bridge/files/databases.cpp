@@ -31,16 +31,17 @@ constexpr size_t kNoSlot = std::size(kSlots);
 
 // Empty for a database that Java didn't name.
 using FileNames = std::array<std::string, std::size(kSlots)>;
-FileNames gpymDownloadDBFileNameInfo;
-FileNames gpymDefaultDBFileNameInfo;
+FileNames& gpymDownloadDBFileNameInfo = Lasting<FileNames>();
+FileNames& gpymDefaultDBFileNameInfo = Lasting<FileNames>();
 
-struct {
+struct ActiveDatabaseInfo {
   int32_t number;
   Image image;
   std::optional<uint32_t> hash;  // once somebody asked
-} gpymActiveLDBInfo;
+};
+ActiveDatabaseInfo& gpymActiveLDBInfo = Lasting<ActiveDatabaseInfo>();
 
-Image traceImage;
+Image& traceImage = Lasting<Image>();
 
 LDBFreeFunc ldbFreeFuncs[3];  // by family
 
@@ -145,6 +146,7 @@ void FreeTraceDatabase() { traceImage = {}; }
 
 bool LoadMdbFile(const char* path, Image* image) {
   if (!path) return false;
+  WaitForSaves();  // it may be among them
   if (ReadDataFromFile(path, image)) return true;
   return IsChineseDatabase(ActiveDatabase()) && ReadNamed(gpymDefaultDBFileNameInfo[SlotOf(-ActiveDatabase())], image);
 }

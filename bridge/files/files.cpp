@@ -9,12 +9,16 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <mutex>
 #include <string>
 #include <utility>
 
 std::atomic<AssetManager*> pAssetMgr{nullptr};
+Lock typingCalls;
 
 namespace {
+
+Lock saves;
 
 // No database comes near it. Of a file that somebody lengthened nothing is read.
 constexpr size_t kLongestImage = size_t{256} << 20;
@@ -121,6 +125,19 @@ bool WriteFile(const char* path, Bytes bytes) {
   std::remove(beside.c_str());
   return false;
 }
+
+bool SaveFile(const char* path, Bytes bytes) {
+  const Image copy = CopyOf(bytes);  // the next call may change them
+  if (!copy.data) return false;
+  saves.lock();  // before that one can save
+  const bool inCall = typingCalls.unlock();
+  const bool written = WriteFile(path, copy.bytes());
+  saves.unlock();
+  if (inCall) typingCalls.lock();
+  return written;
+}
+
+void WaitForSaves() { const std::lock_guard<Lock> written(saves); }
 
 bool ReadDataFromFile(const char* path, Image* image) {
   FILE* file = path ? std::fopen(path, "rb") : nullptr;

@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "base/bytes.h"
+#include "bridge/files/lasting.h"
 #include "platform/assets.h"
 
 struct FreeBlock {
@@ -35,6 +36,14 @@ bool ReadDataFromAsset(AssetManager* manager, const char* folder, const char* na
 // Writes a whole file. Whoever stops the process in the middle finds the old one, unless its folder takes no second one
 // beside it: then it is written over.
 bool WriteFile(const char* path, Bytes bytes);
+
+// Held while a call of the typing service runs. A Java method that such a call uses may itself call the service.
+extern Lock typingCalls;
+
+// Writes a file as the last thing that such a call does: other calls go on meanwhile, for a disk may take long. Only
+// the next save waits, so that the newer file stays, and so does who needs all files written.
+bool SaveFile(const char* path, Bytes bytes);
+void WaitForSaves();
 
 // The assets as the predictive service brought them at its start. The handwriting databases come through it too.
 extern std::atomic<AssetManager*> pAssetMgr;

@@ -15,7 +15,7 @@ namespace {
 constexpr const char* kFile = "/data/data/com.varnok.inputmethod/KLN.kln";
 constexpr RN5Status kNotOpened = 1, kLengthUnknown = 6, kNoMemory = 8;
 
-HeapBlock model;
+HeapBlock& model = Lasting<HeapBlock>();
 RN5WordSymbInfo* users[3];  // an input of each language family
 
 void Detach() {

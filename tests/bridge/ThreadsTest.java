@@ -4,9 +4,13 @@ import com.varnok.inputmethod.handwriting.ReturnInfo;
 import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
+import java.io.InputStream;
+import java.nio.charset.StandardCharsets;
+import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
+import java.util.concurrent.FutureTask;
 
 /** An application uses a service from several threads: it types while words are saved, and reads ink while it is set up. */
 final class ThreadsTest {
@@ -59,7 +63,23 @@ final class ThreadsTest {
     Check.equal("and drawing", 0,
         ((ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, ink.length / 2, new int[20000], 20000)).resultValue);
     Check.equal("and the converter", 0, convert());
+    typeWhileSaving();
     Check.finish();
+  }
+
+  /** The disk is a pipe here: it takes the rest of a long file when somebody reads. Who waits for that never ends. */
+  private static void typeWhileSaving() throws Exception {
+    final byte[] words = "phrase\n".repeat(20000).getBytes(StandardCharsets.US_ASCII);
+    OrbeDecoderService.nativeImPYMCHNLoadExportUdb(ChineseTypist.TAIWAN, words, words.length);
+    new ProcessBuilder("mkfifo", "disk").start().waitFor();
+    final FutureTask<Integer> saving =
+        new FutureTask<>(() -> OrbeDecoderService.nativeImPYMCHNExportUDB(ChineseTypist.TAIWAN, "disk"));
+    new Thread(saving).start();
+    try (InputStream disk = Files.newInputStream(Path.of("disk"))) {  // opens when the words are being written
+      Check.isTrue("typing waits for no disk", EnglishTypist.candidatesFor("hello").contains("hello"));
+      Check.isTrue("which gets all words", disk.readAllBytes().length >= words.length);
+    }
+    Check.equal("saved", 0, saving.get());
   }
 
   private static int convert() {
