@@ -1,16 +1,23 @@
 # The Java native interface, as the target orbe_jni, and the Java side of the tests and the demo.
 #
 # Android's toolchain brings jni.h along. On the host it lies in the JDK that javac belongs to; a headless one
-# will do, since nothing is linked.
+# will do, since nothing is linked. Without one there is no orbe_jni, and only the engines are built.
 
-add_library(orbe_jni INTERFACE)
-if(NOT ANDROID)
-  find_program(ORBE_JAVAC javac HINTS ENV JAVA_HOME PATH_SUFFIXES bin REQUIRED)
-  get_filename_component(java_bin ${ORBE_JAVAC} REALPATH)
-  get_filename_component(java_bin ${java_bin} DIRECTORY)
-  set(ORBE_JAVA ${java_bin}/java)
-  target_include_directories(orbe_jni SYSTEM INTERFACE ${java_bin}/../include ${java_bin}/../include/linux)
+if(ANDROID)
+  add_library(orbe_jni INTERFACE)
+  return()
 endif()
+
+find_program(ORBE_JAVAC javac HINTS ENV JAVA_HOME PATH_SUFFIXES bin)
+if(NOT ORBE_JAVAC)
+  message(STATUS "No JDK is there: the library that Java loads is left out")
+  return()
+endif()
+get_filename_component(java_bin ${ORBE_JAVAC} REALPATH)
+get_filename_component(java_bin ${java_bin} DIRECTORY)
+set(ORBE_JAVA ${java_bin}/java)
+add_library(orbe_jni INTERFACE)
+target_include_directories(orbe_jni SYSTEM INTERFACE ${java_bin}/../include ${java_bin}/../include/linux)
 
 # orbe_java_classes(): all Java sources of the tests and the demo, compiled together into build folder/java_classes.
 function(orbe_java_classes)

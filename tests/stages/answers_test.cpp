@@ -99,11 +99,13 @@ bool Same(const std::string& expected, const std::string& answered) {
     std::istringstream in(line);
     return std::vector<std::string>(std::istream_iterator<std::string>(in), {});
   };
-  return std::ranges::equal(parts(expected), parts(answered), [](const std::string& a, const std::string& b) {
+  const std::vector<std::string> left = parts(expected), right = parts(answered);
+  const auto close = [](const std::string& a, const std::string& b) {
     if (a == b || !IsFraction(a) || !IsFraction(b)) return a == b;
     const double x = std::strtod(a.c_str(), nullptr), y = std::strtod(b.c_str(), nullptr);
     return std::abs(x - y) <= std::max(0.02, std::abs(x) / 100000);
-  });
+  };
+  return std::equal(left.begin(), left.end(), right.begin(), right.end(), close);
 }
 
 class Steps : public testing::TestWithParam<fs::path> {
