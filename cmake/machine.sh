@@ -3,7 +3,7 @@
 # need THING PACKAGE ...: makes sure that each thing, a command or an absolute path, is there; its Debian package
 # brings it.
 need() {
-  local missing=() packages=() root=()
+  local missing=() packages=() root=() said
   while [ $# -gt 0 ]; do
     command -v "$1" > /dev/null || [[ $1 == /* && -e $1 ]] || { missing+=("$1") packages+=("$2"); }
     shift 2
@@ -11,11 +11,11 @@ need() {
   [ ${#missing[@]} -eq 0 ] && return
   [ "$(id -u)" -eq 0 ] || root=(sudo)
   echo "installing ${packages[*]}"
-  {
+  said=$({
     "${root[@]}" apt-get update &&
       "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${packages[@]}"
-  } > /tmp/orbe-install.$$ 2>&1 < /dev/null && { rm -f /tmp/orbe-install.$$; return; }
-  echo "missing: ${missing[*]} (could not install ${packages[*]}; see /tmp/orbe-install.$$)" >&2
+  } 2>&1 < /dev/null) && return
+  printf '%s\n' "$(tail -n 5 <<< "$said")" "missing: ${missing[*]} (could not install ${packages[*]})" >&2
   exit 1
 }
 
@@ -26,7 +26,7 @@ need_build_tools() {
 
 # build PRESET [OPTION-OF-CMAKE...] [-- TARGET...]
 build() {
-  local preset=$1 options=()
+  local preset=$1 options=() said
   shift
   while [ $# -gt 0 ] && [ "$1" != -- ]; do
     options+=("$1")
@@ -37,10 +37,6 @@ build() {
     options+=(-DCMAKE_CXX_COMPILER_LAUNCHER=ccache)
     export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=true  # so that another checkout finds what this one compiled
   fi
-  cmake --preset "$preset" "${options[@]}" > "/tmp/orbe-configure.$$" 2>&1 || {
-    cat "/tmp/orbe-configure.$$"
-    exit 1
-  }
-  rm -f "/tmp/orbe-configure.$$"
+  said=$(cmake --preset "$preset" "${options[@]}" 2>&1) || { echo "$said"; exit 1; }
   ninja -C "build/$preset" --quiet "$@"
 }
