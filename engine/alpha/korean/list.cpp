@@ -75,18 +75,19 @@ bool IsInDatabase(RN5KLingInfo* korean, const RN5KHangul& hangul) {
          IsDatabaseWord(&korean->ling, keys.symbols, keys.length);
 }
 
-// A hand that slips lands beside the key it aimed at, so that the tap may nearly as well have meant that one.
+// A hand that slips lands beside the key it aimed at, so that the tap may nearly as well have meant that one. Shift is
+// no slip.
 bool IsNearlyHit(const RN5SymbRecord& symbol, uint16_t letter) {
+  const RN5SymbAlt* const keys = symbol.alternatives;
+  if (GivesLetter(keys[0], letter)) return letter == TypedSymbol(symbol);
   const uint32_t count = std::min<uint32_t>(symbol.alternativeCount, kMaxAlternatives);
-  return std::any_of(symbol.alternatives, symbol.alternatives + count, [&](const RN5SymbAlt& key) {
-    return 2 * key.weight >= symbol.alternatives[0].weight && GivesLetter(key, letter);
+  return std::any_of(keys, keys + count, [&](const RN5SymbAlt& key) {
+    return 2 * key.weight >= keys[0].weight && GivesLetter(key, letter);
   });
 }
 
-// May somebody who typed a word have meant this one? Keys that were pressed, not tapped, are the right ones: there a
-// longer word is all that comes up, and a space takes it.
+// May somebody who typed a word have meant this one?
 bool MayBeMeant(const RN5WordSymbInfo& info, const RN5AWCandWord& word) {
-  if (info.symbols[0].tapX == kNoPosition) return true;
   if (word.complLen != 0 || word.wordLen != info.count) return false;
   for (uint32_t i = 0; i < info.count; ++i) {
     if (!IsNearlyHit(info.symbols[i], WithoutMark(word.symbols[i]))) return false;

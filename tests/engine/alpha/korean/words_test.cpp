@@ -104,14 +104,17 @@ TEST_F(KoreanWords, ThatAreTypedRightlyStand) {
   EXPECT_EQ(typist.write(u"대").at(typist.defaultIndex), u"대") << "a rare word, for which a full list has no room";
 }
 
-// Each has a listed word beside it, a key away or longer.
+// Each has a listed word beside it: a key away, longer, or with shift.
 TEST_F(KoreanWords, WithEndingsThatNoListHasStand) {
-  const KoreanDatabase database =
-      KoreanDatabase(false).words({u"방이", u"반", u"병원체", u"병원", u"먹고살다", u"먹다", u"길어", u"지훈아"});
+  const KoreanDatabase database = KoreanDatabase(false).words(
+      {u"방이", u"반", u"병원체", u"병원", u"먹고살다", u"먹다", u"끄는", u"그", u"길어", u"지훈아"});
   ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
-  for (const char16_t* word : {u"반이", u"병원에", u"먹고"}) EXPECT_EQ(tapped(word), word);
-  EXPECT_EQ(typist.write(u"먹고").at(typist.defaultIndex), u"먹고살다") << "pressed keys are gone on from";
+  for (const char16_t* word : {u"반이", u"병원에", u"먹고", u"그는"}) {
+    EXPECT_EQ(tapped(word), word);
+    EXPECT_EQ(typist.write(word).at(typist.defaultIndex), word) << "on keys without neighbours";
+  }
+  EXPECT_EQ(typist.write(u"먹곳").at(typist.defaultIndex), u"먹고살다") << "no word yet";
   EXPECT_EQ(tapped(u"반이", u'\u1102'), u"방이") << "ㄴ at the edge of ㅇ";
   EXPECT_EQ(tapped(u"길아"), u"길어") << "no word";
 
