@@ -15,7 +15,8 @@ TEST(KoreanEndings, MakeWordsOfWords) {
   for (const bool keypad : {false, true}) {
     images[keypad ? kKoTrikeyDatabase : kKoStandardDatabase] =
         KoreanDatabase(keypad)
-            .words({u"집", u"학교", u"서울", u"친구", u"학생", u"먹다", u"먹어", u"가다", u"가", u"오다"})
+            .words({u"집", u"학교", u"서울", u"친구", u"학생", u"먹다", u"먹어", u"가다", u"가", u"오다", u"만들다",
+                    u"듣다", u"덥다"})
             .bytes();
   }
   KoreanTypist typist(images);
@@ -28,14 +29,18 @@ TEST(KoreanEndings, MakeWordsOfWords) {
   for (const bool keypad : {false, true}) {
     ASSERT_EQ(typist.changeKeyboard(keypad), kRn5Ok);
     for (const char16_t* word :
-         {u"집",         u"집에",     u"집에서는",   u"집으로",   u"학교로",   u"서울로", u"친구랑",
-          u"학생이에요", u"친구들은", u"학생입니다", u"먹고",     u"먹는데요", u"먹으면", u"먹을까",
-          u"먹어서",     u"먹었어요", u"먹었습니다", u"먹겠지만", u"먹는다고", u"가면",   u"갈게요",
-          u"간다",       u"갔어",     u"갔던",       u"가셨어요", u"오십시오", u"옵니다"}) {
+         {u"집",       u"집에",     u"집에서는", u"집에선",     u"집으로",     u"학교로",     u"서울로",
+          u"친구랑",   u"학교다",   u"학교였어", u"학생이에요", u"학생이라는", u"친구들한테", u"학생입니다",
+          u"먹고",     u"먹는데요", u"먹으면서", u"먹을까",     u"먹더니",     u"먹기는",     u"먹지도",
+          u"먹어서",   u"먹어봐",   u"먹어줄래", u"먹어야지",   u"먹었어요",   u"먹었습니까", u"먹겠지만",
+          u"먹는다고", u"가면",     u"갈게요",   u"간다면서",   u"갔어",       u"갔던",       u"가셨어요",
+          u"오십시오", u"옵니다",   u"만드는",   u"만들게요",   u"만드세요",   u"들으니까",   u"더우면",
+          u"더운데"}) {
       EXPECT_TRUE(isWord(word)) << testing::PrintToString(std::u16string(word));
     }
-    for (const char16_t* text : {u"", u"집는", u"학교은", u"서울으로", u"학교을", u"먹면", u"먹니다", u"가습니다",
-                                 u"갔", u"먹", u"에서", u"집집", u"집ㄴ", u"먹었", u"고요"}) {
+    for (const char16_t* text :
+         {u"",     u"집는", u"학교은", u"서울으로", u"학교을", u"먹면",   u"먹니다", u"가습니다", u"갔",     u"먹",
+          u"에서", u"집집", u"집ㄴ",   u"먹었",     u"고요",   u"만드고", u"들고",   u"더우고",   u"먹우면", u"우면"}) {
       EXPECT_FALSE(isWord(text)) << testing::PrintToString(std::u16string(text));
     }
   }
