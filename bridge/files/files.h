@@ -40,9 +40,10 @@ bool WriteFile(const char* path, Bytes bytes);
 // Held while a call of the typing service runs. A Java method that such a call uses may itself call the service.
 extern Lock typingCalls;
 
-// Writes a file as the last thing that such a call does: other calls go on meanwhile, for a disk may take long. Only
-// the next save waits, so that the newer file stays, and so does who needs all files written.
+// Writes a file as the last thing that such a call does: others go on meanwhile, for a disk may take long. Only the
+// next save waits, so that the newer file stays.
 bool SaveFile(const char* path, Bytes bytes);
+// For a call that needs all of them on the disk.
 void WaitForSaves();
 
 // The assets as the predictive service brought them at its start. The handwriting databases come through it too.
