@@ -9,7 +9,6 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
-#include <mutex>
 #include <string>
 #include <utility>
 
@@ -18,7 +17,13 @@ Lock typingCalls;
 
 namespace {
 
-Lock saves;
+// Files are written one after another, in the order of the calls that save them.
+std::atomic<uint32_t> savesBegun{0};
+std::atomic<uint32_t> savesDone{0};
+
+void WaitForSavesBefore(uint32_t turn) {
+  for (uint32_t done; static_cast<int32_t>(turn - (done = savesDone)) > 0;) savesDone.wait(done);
+}
 
 // No database comes near it. Of a file that somebody lengthened nothing is read.
 constexpr size_t kLongestImage = size_t{256} << 20;
@@ -129,15 +134,17 @@ bool WriteFile(const char* path, Bytes bytes) {
 bool SaveFile(const char* path, Bytes bytes) {
   const Image copy = CopyOf(bytes);  // the next call may change them
   if (!copy.data) return false;
-  saves.lock();  // before that one can save
+  const uint32_t turn = savesBegun++;  // before that one can save
   const bool inCall = typingCalls.unlock();
+  WaitForSavesBefore(turn);
   const bool written = WriteFile(path, copy.bytes());
-  saves.unlock();
+  ++savesDone;
+  savesDone.notify_all();
   if (inCall) typingCalls.lock();
   return written;
 }
 
-void WaitForSaves() { const std::lock_guard<Lock> written(saves); }
+void WaitForSaves() { WaitForSavesBefore(savesBegun); }
 
 bool ReadDataFromFile(const char* path, Image* image) {
   FILE* file = path ? std::fopen(path, "rb") : nullptr;

@@ -11,6 +11,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <filesystem>
+#include <fstream>
+#include <future>
+#include <mutex>
 #include <string>
 #include <tuple>
 
@@ -130,6 +133,29 @@ TEST_F(Files, StayAsTheyAreWhenThereIsNoRoomForTheNewOne) {
   signal(SIGXFSZ, SIG_DFL);
   for (const fs::path& path : {kPlain, kLink, kLongest}) EXPECT_EQ(read(path), "the user's words");
   EXPECT_EQ(count(), 3u);
+}
+
+// The disk is a pipe here, which takes nothing before somebody reads. Who waits for that never ends.
+TEST_F(Files, AreSavedInTheOrderOfTheCallsWhileOthersType) {
+  const auto save = [](const fs::path& path, const std::string& text) {
+    std::promise<void> called;
+    std::future<bool> saved = std::async(std::launch::async, [=, &called] {
+      const std::lock_guard<Lock> call(typingCalls);
+      called.set_value();
+      return SaveFile(path.c_str(), Bytes(text.data(), text.size()));
+    });
+    called.get_future().wait();
+    const std::lock_guard<Lock> typing(typingCalls);
+    return saved;
+  };
+  const fs::path disk = kFolder / "disk";
+  ASSERT_EQ(mkfifo(disk.c_str(), 0666), 0);
+  std::future<bool> saves[] = {save(disk, "words"), save(kPlain, "old"), save(kPlain, "new")};
+  std::string words(5, ' ');
+  std::ifstream(disk).read(words.data(), 5);
+  for (std::future<bool>& saved : saves) EXPECT_TRUE(saved.get());
+  EXPECT_EQ(words, "words");
+  EXPECT_EQ(read(kPlain), "new");
 }
 
 TEST_F(Files, OfAnAbsurdLengthAreNotRead) {
