@@ -17,7 +17,8 @@
 // Java may call from any thread. Calls of one service, typing, handwriting, calligraphy or the hotword converter, wait
 // for one another; those of two run side by side. nativeHWRStopRecog ends a recognition that is running; it waits only
 // while nativeHWLoadDB sets up what it has read. The user's words may be exported while somebody types: other calls
-// wait until they are gathered, not until the disk has them. nativeImPYMExit waits for that, too.
+// wait until they are gathered, not until the disk has them. For that only nativeImPYMExit and nativeImPYMImportMdb
+// wait, too.
 #pragma once
 
 #include <jni.h>
