@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <limits.h>
+#include <pthread.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -19,10 +20,21 @@ namespace {
 
 // Files are written one after another, in the order of the calls that save them.
 std::atomic<uint32_t> savesBegun{0};
-std::atomic<uint32_t> savesDone{0};
+uint32_t savesDone = 0;
+pthread_mutex_t doneLock = PTHREAD_MUTEX_INITIALIZER;
+pthread_cond_t oneMoreDone = PTHREAD_COND_INITIALIZER;
 
 void WaitForSavesBefore(uint32_t turn) {
-  for (uint32_t done; static_cast<int32_t>(turn - (done = savesDone)) > 0;) savesDone.wait(done);
+  pthread_mutex_lock(&doneLock);
+  while (static_cast<int32_t>(turn - savesDone) > 0) pthread_cond_wait(&oneMoreDone, &doneLock);
+  pthread_mutex_unlock(&doneLock);
+}
+
+void EndSave() {
+  pthread_mutex_lock(&doneLock);
+  ++savesDone;
+  pthread_cond_broadcast(&oneMoreDone);
+  pthread_mutex_unlock(&doneLock);
 }
 
 // No database comes near it. Of a file that somebody lengthened nothing is read.
@@ -138,8 +150,7 @@ bool SaveFile(const char* path, Bytes bytes) {
   const bool inCall = typingCalls.unlock();
   WaitForSavesBefore(turn);
   const bool written = WriteFile(path, copy.bytes());
-  ++savesDone;
-  savesDone.notify_all();
+  EndSave();
   if (inCall) typingCalls.lock();
   return written;
 }
