@@ -141,13 +141,14 @@ jobject nativeCBBeautifyStrokes(JNIEnv* env, jobject, jintArray ink, jint pointC
     return info.object();
   }
   auto* values = reinterpret_cast<uint16_t*>(points.get());
-  CopyInk(env, ink, count, InkMove::kPoints, values);
+  const InkShift inset = CopyInk(env, ink, count, kCbInkMargin, values);
 
   CbSetBeautifyMode(0, engineBlock.get());
   std::memset(resultBlock.get(), 0, kCbResultSize);
   auto* contours = reinterpret_cast<uint16_t*>(resultBlock.get());
   uint32_t bytes = kCbResultSize;
   const int status = CbBeautifyHwr(values, static_cast<int>(count), engineBlock.get(), contours, &bytes);
+  if (status == kCbOk) CbMoveBack(inset, contours, &bytes);
   const uint32_t contourNum = status == kCbOk ? bytes / sizeof(uint16_t) : 0;
 
   info.setStatus(status);

@@ -132,7 +132,7 @@ Ink TakeInk(JNIEnv* env, jintArray from, jint sentCount) {
   const size_t sent = UsablePoints(env, from, sentCount);
   Ink ink{NewBlock(2 * sizeof(uint16_t) * sent)};
   if (!ink.block) return ink;
-  CopyInk(env, from, sent, InkMove::kWhole, ink.values());
+  CopyInk(env, from, sent, 0, ink.values());
   const size_t count = HwrThinInk(ink.values(), sent);
   ink.pointCount = static_cast<uint16_t>(std::min<size_t>(count, kMaxInkPairs));
   DumpInk(ink);

@@ -54,25 +54,16 @@ void CopyLow16(JNIEnv* env, jintArray from, size_t count, uint16_t* to) {
   env->ReleasePrimitiveArrayCritical(from, values, JNI_ABORT);
 }
 
-void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, InkMove move, uint16_t* to) {
-  if (pointCount == 0) return;
+InkShift CopyInk(JNIEnv* env, jintArray from, size_t pairCount, int margin, uint16_t* to) {
+  if (pairCount == 0) return {};
   auto* values = static_cast<jint*>(env->GetPrimitiveArrayCritical(from, nullptr));
-  if (!values) return ClearException(env);
-  // The ink ends with two marks: of its last stroke, and its own.
-  const jint* end = values + 2 * pointCount;
-  const bool marksAreKnown = pointCount >= 2 && end[-4] == 0xFFFF && end[-2] == 0xFFFF;
-  int64_t left = 0;
-  for (const jint* x = values; marksAreKnown && x < end; x += 2) left = std::min<int64_t>(left, *x);
-  for (size_t i = 0; i < 2 * pointCount; i += 2) {
-    int64_t x = values[i];
-    if (marksAreKnown && x != 0xFFFF) {
-      if (move == InkMove::kWhole) x -= left;
-      if (x == -1) x = 0;
-    }
-    to[i] = static_cast<uint16_t>(x);
-    to[i + 1] = static_cast<uint16_t>(values[i + 1]);
+  if (!values) {
+    ClearException(env);
+    return {};
   }
+  const InkShift shift = TakeInk(values, pairCount, margin, to);
   env->ReleasePrimitiveArrayCritical(from, values, JNI_ABORT);
+  return shift;
 }
 
 void CopyWidened(JNIEnv* env, const uint16_t* from, size_t count, jintArray to) {

@@ -12,6 +12,7 @@
 #include <string>
 
 #include "base/bytes.h"
+#include "base/sent_ink.h"
 
 static_assert(sizeof(jchar) == sizeof(uint16_t));
 
@@ -77,12 +78,8 @@ class JavaBytes {
 // The low 16 bits of the first `count` ints; `count` may not pass the array's length.
 void CopyLow16(JNIEnv* env, jintArray from, size_t count, uint16_t* to);
 
-// Without their upper half, points one unit left of the writing area look like marks. Where Java writes its marks as
-// 0xFFFF, not as -1, such points are known and move to the right: they alone, to the edge, where the answer lies beside
-// the ink, or all ink as a whole, into the area, where only its shape counts.
-enum class InkMove { kPoints, kWhole };
-// The low 16 bits of so many points; `pointCount` may not pass the array's length.
-void CopyInk(JNIEnv* env, jintArray from, size_t pointCount, InkMove move, uint16_t* to);
+// Ink of so many pairs for an engine, see TakeInk; `pairCount` may not pass half the array's length.
+InkShift CopyInk(JNIEnv* env, jintArray from, size_t pairCount, int margin, uint16_t* to);
 
 // `count` units, zero-extended, into the first ints; `count` may not pass the array's length.
 void CopyWidened(JNIEnv* env, const uint16_t* from, size_t count, jintArray to);

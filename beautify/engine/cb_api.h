@@ -18,6 +18,7 @@
 
 #include <cstdint>
 
+#include "base/sent_ink.h"
 #include "beautify/engine/records/status.h"
 
 // Binds the block and sets the defaults. What else the block holds stays, the style database included.
@@ -48,8 +49,13 @@ int CbSetDealLittleStrokeFlag(uint32_t flag, void* block);
 int CbSetPenTipDir(uint32_t direction, void* block);  // 1 to 7: 15 to 45 degrees in steps of 5; else 0
 
 // `result` has `kCbResultSize` zeroed bytes; `bytes` receives how many were written. The ink may be rescaled in place.
-// It may go over the left or the top edge: coordinates are read with their sign. Outlines end at the edge.
 int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes);
+
+// Each stage holds what it computes at 0, which would bend a stroke at the edge of the area or lose it. So ink that goes
+// over the left or the top edge is drawn this far inside, farther than the widest brush reaches, and its outlines are
+// moved back, in their buffer of `kCbResultSize` bytes. They end at the edge then.
+constexpr int kCbInkMargin = 0x800;
+void CbMoveBack(InkShift inset, uint16_t* result, uint32_t* bytes);
 
 // The older entry. Tools 0 (pen), 1 (writing brush), 2 (crayon), 5 (pen tip) and 8 (zen brush) draw the newest piece of
 // ink that is still being written, `width` in percent of the density, for 5 in pixels; with `goOn` the width follows

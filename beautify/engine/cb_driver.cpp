@@ -7,7 +7,6 @@
 #include <cmath>
 
 #include "beautify/engine/cb_api.h"
-#include "beautify/engine/contours/edge.h"
 #include "beautify/engine/contours/offset.h"
 #include "beautify/engine/contours/smoothing.h"
 #include "beautify/engine/geometry/beziers.h"
@@ -219,11 +218,7 @@ int Beautify(CbPoint* ink, int n, void* block, uint16_t* result, uint32_t* bytes
 
 int CbBeautifyHwr(uint16_t* words, int n, void* block, uint16_t* result, uint32_t* bytes) {
   if (!block || !words || !result || !bytes) return kCbNull;
-  CbPoint* ink = reinterpret_cast<CbPoint*>(words);
-  const CbInset inset = MoveInkInside(ink, n);
-  const int status = Beautify(ink, n, block, result, bytes);
-  if (status == kCbOk) MoveContoursBack(inset, result, bytes);
-  return status;
+  return Beautify(reinterpret_cast<CbPoint*>(words), n, block, result, bytes);
 }
 
 int SimulateHTH(uint16_t* words, int n, int, int, void* block, uint16_t* result, uint32_t* bytes) {

@@ -1,8 +1,6 @@
 #include "handwriting/front/hwr_api.h"
 
 #include <algorithm>
-#include <bitset>
-#include <cstdlib>
 
 #include "handwriting/characters/api.h"
 #include "handwriting/front/drivers/char_driver.h"
@@ -46,63 +44,18 @@ int16_t BindDatabase(Bytes database, Bytes dictionary, HwrEngineState* state) {
   return IsLineEuropean(state->language) ? hcrLoadDbEur(database, state) : int16_t{kHwrUnsupported};
 }
 
-// Which pairs of the host's ink are points. One that lies one unit left of the area looks like the end of a stroke: it
-// is a point where the pen comes from beside it or goes on beside it, and not elsewhere. The last mark shows the y that
-// this host ends its strokes with, mostly 0.
-std::bitset<kMaxInkPairs> FindPoints(const uint16_t* ink, int pairCount, int reach) {
-  const uint16_t markY = ink[2 * pairCount - 3];
-  const auto isMarkLike = [=](int i) { return i < 0 || ink[2 * i] == 0xFFFF; };
-  const auto isNear = [=](int i, int k) {
-    const auto apart = [](int a, int b) { return std::abs(static_cast<int16_t>(a - b)); };
-    return k >= 0 && apart(ink[2 * i], ink[2 * k]) <= reach && apart(ink[2 * i + 1], ink[2 * k + 1]) <= reach;
-  };
-  std::bitset<kMaxInkPairs> points;
-  for (int i = 0; i + 1 < pairCount; ++i) {
-    const uint16_t y = ink[2 * i + 1];
-    const bool isMark = y == 0 || y == 0xFFFF || y == markY;
-    const bool comes = isNear(i, i - 1), goesOn = isNear(i, i + 1);
-    const bool isOfStroke = (comes && (goesOn || isMarkLike(i + 1))) || (goesOn && isMarkLike(i - 1));
-    points[static_cast<size_t>(i)] = !isMarkLike(i) || (!isMark && isOfStroke);
-  }
-  return points;
-}
-
-struct Step {
-  int right, down;
-};
-
-// Left of the area and above it the host's coordinates are below 0. Such ink moves into the area as a whole, so that it
-// keeps its shape. Languages that are read line by line move their ink themselves; it only has to move right when a
-// point looks like a mark.
-Step StepIntoArea(const uint16_t* ink, const std::bitset<kMaxInkPairs>& points, uint16_t language) {
-  int left = 0, top = 0;
-  bool looksLikeMark = false;
-  for (size_t i = 0; i < points.size(); ++i) {
-    if (!points[i]) continue;
-    left = std::min<int>(left, static_cast<int16_t>(ink[2 * i]));
-    top = std::min<int>(top, static_cast<int16_t>(ink[2 * i + 1]));
-    looksLikeMark |= ink[2 * i] == 0xFFFF;
-  }
-  if (IsLineEuropean(language)) return {looksLikeMark ? -left : 0, 0};
-  return {-left, -top};
-}
-
 // Ink as the rooms behind expect it, made so in place: every stroke has points and ends with (0xFFFF, 0), and only the
 // last pair ends the ink. A mark that ends nothing is dropped. Returns the number of pairs.
-uint16_t TidyInk(uint16_t* ink, uint16_t pairCount, uint16_t language, int reach) {
-  const std::bitset<kMaxInkPairs> points = FindPoints(ink, pairCount, reach);
-  const Step step = StepIntoArea(ink, points, language);
-  const auto moved = [](uint16_t coordinate, int by) {
-    return static_cast<uint16_t>(std::min(static_cast<int16_t>(coordinate) + by, INT16_MAX));
-  };
+uint16_t TidyInk(uint16_t* ink, uint16_t pairCount) {
   uint16_t* to = ink;
   bool isOpen = false;
   for (size_t i = 0; i + 1 < pairCount; ++i) {
-    if (!points[i] && !isOpen) continue;
-    isOpen = points[i];
     const uint16_t x = ink[2 * i], y = ink[2 * i + 1];
-    *to++ = isOpen ? moved(x, step.right) : uint16_t{0xFFFF};
-    *to++ = isOpen ? moved(y, step.down) : uint16_t{0};
+    const bool isPoint = x != 0xFFFF;
+    if (!isPoint && !isOpen) continue;
+    isOpen = isPoint;
+    *to++ = x;
+    *to++ = isPoint ? y : uint16_t{0};
   }
   to[0] = to[1] = 0xFFFF;
   return static_cast<uint16_t>((to - ink) / 2 + 1);
@@ -112,7 +65,7 @@ uint16_t TidyInk(uint16_t* ink, uint16_t pairCount, uint16_t language, int reach
 void BeginInk(HwrEngineState* state, uint16_t* ink, uint16_t pairCount, const uint16_t* previous,
               uint16_t previousLength) {
   state->inkPoints = ink;
-  state->inkPointCount = TidyInk(ink, pairCount, state->language, state->refSize / 4);
+  state->inkPointCount = TidyInk(ink, pairCount);
   state->contextChar = previous && previousLength ? previous[previousLength - 1] : 0;
   state->lineContextChar = 0;
   state->charInfoCount = 0;

@@ -1,8 +1,8 @@
 // The handwriting engine as its host sees it: size a block, bind a database to it, recognise ink.
 //
-// The host owns the block and the images; both must live while they are bound. Ink is pairs of (x, y):
-// (0xFFFF, 0) ends a stroke, (0xFFFF, 0xFFFF) ends the ink. The point count includes these marks and is kMaxInkPairs at
-// most. A mark that ends nothing is passed over.
+// The host owns the block and the images; both must live while they are bound. Ink is pairs of (x, y), from 0 to 32,767:
+// (0xFFFF, 0) ends a stroke, (0xFFFF, 0xFFFF) ends the ink, as `TakeInk` (base/sent_ink.h) makes it. The point count
+// includes these marks and is kMaxInkPairs at most. A mark that ends nothing is passed over.
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
 //
 // The way of the ink: preparation/ answers dots and gestures at once, cuts pages into lines (line_split.h, and

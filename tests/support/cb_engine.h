@@ -75,13 +75,16 @@ class Engine {
     }
     return *this;
   }
-  // The ink is copied: the engine may rescale it, and must not read past its end.
-  int beautify(const Ink& ink) {
+  // As Java's ink is drawn. It is copied: the engine may rescale it, and must not read past its end.
+  int beautify(const Ink& sent) {
+    InkShift inset;
+    const Ink ink = sent.taken(kCbInkMargin, &inset);
     std::unique_ptr<uint16_t[]> copy(new uint16_t[ink.words().size()]);
     std::copy(ink.words().begin(), ink.words().end(), copy.get());
     std::fill_n(result_.get(), kCbResultSize / 2, uint16_t{0});
     bytes_ = kCbResultSize;
     const int status = CbBeautifyHwr(copy.get(), ink.pairs(), block(), result_.get(), &bytes_);
+    if (status == kCbOk) CbMoveBack(inset, result_.get(), &bytes_);
     EXPECT_EQ(CbPoolTop(), 0) << "pool memory not given back";
     return status;
   }

@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/sent_ink.h"
+
 class Ink {
  public:
   Ink& point(int x, int y) {
@@ -44,6 +46,15 @@ class Ink {
       const bool isMark = words_[i] == 0xFFFF;
       ink.point(words_[i] + (isMark ? 0 : dx), words_[i + 1] + (isMark ? 0 : dy));
     }
+    return ink;
+  }
+  // As the engines get it from Java.
+  Ink taken(int margin = 0, InkShift* shift = nullptr) const {
+    const std::vector<int16_t> coordinates(words_.begin(), words_.end());
+    const std::vector<int32_t> sent(coordinates.begin(), coordinates.end());
+    Ink ink = *this;
+    const InkShift moved = TakeInk(sent.data(), sent.size() / 2, margin, ink.data());
+    if (shift) *shift = moved;
     return ink;
   }
   Ink& up() { return point(0xFFFF, 0); }

@@ -125,6 +125,7 @@ int CbBeautifyHwr(uint16_t* points, int count, void*, uint16_t* result, uint32_t
   *bytes = static_cast<uint32_t>(answer.size() * sizeof(uint16_t));
   return 0;
 }
+void CbMoveBack(InkShift, uint16_t*, uint32_t*) {}
 
 extern "C" {
 

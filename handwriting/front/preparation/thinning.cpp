@@ -48,9 +48,8 @@ size_t JoinRuns(const uint16_t* ink, size_t pairCount, int spacing, uint16_t* to
       const bool isLast = end == pairCount || IsMark(ink, end);
       const size_t from = inStroke && isLast ? end - 1 : first;
       const size_t count = inStroke && !isLast ? end - first : 1;
-      const uint16_t x = Mean(ink + 2 * from, count), y = Mean(ink + 2 * from + 1, count);
-      to[2 * written] = x == 0xFFFF && !isMark ? 0 : x;  // between points on both sides of the area's edge
-      to[2 * written + 1] = y;
+      to[2 * written] = Mean(ink + 2 * from, count);
+      to[2 * written + 1] = Mean(ink + 2 * from + 1, count);
     }
     inStroke = !isMark;
     ++written;

@@ -100,7 +100,7 @@ final class HandwritingNativesTest {
     final Object[][] cases = {
       {ink, 3, "3 points [10 20 65535 0 65535 65535]"},
       {ink, 100, "3 points [10 20 65535 0 65535 65535]"},
-      {besideMarks, 4, "4 points [1 0 0 65535 65535 0 65535 65535]"},
+      {besideMarks, 4, "4 points [1 1 0 0 65535 0 65535 65535]"},
       {ink, 1, "1 points [10 20]"},
       {ink, -3, "0 points []"},
       {null, 3, "0 points []"},
@@ -165,8 +165,8 @@ final class HandwritingNativesTest {
     final String line = "0x0, ".repeat(16) + "\r\n";
     Check.equal("a line has 16 values", "char pointData[36]={\r\n" + line + line + "0x0, ".repeat(4) + "};",
         Files.readString(file));
-    OrbeHWService.nativeHWRecogChar(new int[] {0, 15, 16, 255, 4096, 65535}, 3, new char[1], 1, null, 0);
+    OrbeHWService.nativeHWRecogChar(new int[] {0, 15, 16, 255, 65535, 4096}, 3, new char[1], 1, null, 0);
     Check.equal("three points, and nothing of the ink before",
-        "char pointData[6]={\r\n0x0, 0xf, 0x10, 0xff, 0x1000, 0xffff, };", Files.readString(file));
+        "char pointData[6]={\r\n0x0, 0xf, 0x10, 0xff, 0xffff, 0x1000, };", Files.readString(file));
   }
 }

@@ -32,7 +32,7 @@ struct Reader : HwrEngine {
   ~Reader() { HwrReleaseDB(block()); }
 
   int16_t read(Ink ink) {
-    ink.end();
+    ink = ink.end().taken();
     return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 1, block(), units, 10, places, &placeCount,
                         nullptr, 0);
   }

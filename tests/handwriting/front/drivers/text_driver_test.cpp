@@ -67,7 +67,8 @@ class TextDriver : public testing::Test {
     open(image.section(1, Known().model));
     open(image.section(3, TrainCuts({Known().drawn, false}, state(), kLessons)));
   }
-  int16_t read(Ink ink, uint16_t textFlag = 0) {
+  int16_t read(const Ink& sent, uint16_t textFlag = 0) {
+    Ink ink = sent.taken();
     return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), textFlag, engine_.block(), result_, 10, nullptr,
                         nullptr, nullptr, 0);
   }

@@ -26,7 +26,8 @@ class Screens : public testing::Test {
     ASSERT_EQ(HwrSetRange(range, engine_.block()), kHwrOk);
     ASSERT_EQ(HwrSetRect(1000, 1000, refSize, engine_.block()), kHwrOk);
   }
-  int16_t text(Ink ink) {
+  int16_t text(const Ink& sent) {
+    Ink ink = sent.taken();
     return HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 0, engine_.block(), result_, 10, nullptr,
                         nullptr, nullptr, 0);
   }

@@ -7,11 +7,12 @@
 
 namespace {
 
-// Left of the area coordinates are below 0, and -1 is a mark: no middle of points may become one.
+// No middle of points may become a mark.
 TEST(DenseInk, KeepsItsStrokesWhereTheyCrossTheEdge) {
   Ink ink;
   for (int y = 0; y < 200; ++y) ink.point(y % 2 ? -2 : 0, y);
   ink.up().line(40, 0, 40, 200, 1).up().end();
+  ink = ink.taken();
   const auto kept = ThinDenseInk(ink.data(), static_cast<size_t>(ink.pairs()));
   EXPECT_LT(kept, 150);
   int marks = 0;

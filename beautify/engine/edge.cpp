@@ -1,7 +1,7 @@
-#include "beautify/engine/contours/edge.h"
-
+// Outlines of ink that was moved inside for its drawing return to where it was written.
 #include <algorithm>
 
+#include "beautify/engine/cb_api.h"
 #include "beautify/engine/geometry/beziers.h"
 #include "beautify/engine/records/status.h"
 #include "beautify/engine/records/strokes.h"
@@ -10,13 +10,10 @@ using namespace cb;
 
 namespace {
 
-constexpr int kOrigin = 0x800;  // farther than the widest brush reaches
 constexpr int kMaxCuts = 6;
 
-int Signed(uint16_t coord) { return static_cast<int16_t>(coord); }
-
 // Whether a curve has one part inside the area and another one outside that can be seen.
-bool Crosses(const CbBezier& curve, CbInset edge) {
+bool Crosses(const CbBezier& curve, InkShift edge) {
   constexpr int kSeen = 2;
   const auto [left, right] = std::minmax({curve[0].x, curve[1].x, curve[2].x, curve[3].x});
   const auto [top, bottom] = std::minmax({curve[0].y, curve[1].y, curve[2].y, curve[3].y});
@@ -24,7 +21,7 @@ bool Crosses(const CbBezier& curve, CbInset edge) {
 }
 
 // Halves a curve until each piece lies on one side of the edge; those outside then fall onto it.
-CbPoint* AddMoved(const CbBezier& curve, CbInset inset, int cuts, CbPoint* to) {
+CbPoint* AddMoved(const CbBezier& curve, InkShift inset, int cuts, CbPoint* to) {
   if (cuts > 0 && Crosses(curve, inset)) {
     const Cut halves = cutCurve(curve, 0.5);
     return AddMoved(halves.back, inset, cuts - 1, AddMoved(halves.front, inset, cuts - 1, to));
@@ -35,24 +32,7 @@ CbPoint* AddMoved(const CbBezier& curve, CbInset inset, int cuts, CbPoint* to) {
 
 }  // namespace
 
-CbInset MoveInkInside(CbPoint* ink, int n) {
-  // One unit left of the area a point looks like a mark. Marks are the ends of strokes and what ends the list.
-  while (n > 0 && ink[n - 1] == kCbListEnd) --n;
-  int left = 0, top = 0;
-  for (int i = 0; i < n; ++i) {
-    if (IsStrokeEnd(ink[i])) continue;
-    left = std::min(left, Signed(ink[i].x));
-    top = std::min(top, Signed(ink[i].y));
-  }
-  if (left == 0 && top == 0) return {};
-  const CbInset inset = {kOrigin - left, kOrigin - top};
-  for (int i = 0; i < n; ++i) {
-    if (!IsStrokeEnd(ink[i])) ink[i] = toPoint(Signed(ink[i].x) + inset.x, Signed(ink[i].y) + inset.y);
-  }
-  return inset;
-}
-
-void MoveContoursBack(CbInset inset, uint16_t* list, uint32_t* bytes) {
+void CbMoveBack(InkShift inset, uint16_t* list, uint32_t* bytes) {
   if (!inset) return;
   CbPoint* to = reinterpret_cast<CbPoint*>(list);
   CbPoint* const end = to + kCbResultSize / sizeof(CbPoint);
