@@ -51,9 +51,9 @@ int CbSetPenTipDir(uint32_t direction, void* block);  // 1 to 7: 15 to 45 degree
 // `result` has `kCbResultSize` zeroed bytes; `bytes` receives how many were written. The ink may be rescaled in place.
 int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes);
 
-// Each stage holds what it computes at 0, which would bend a stroke at the edge of the area or lose it. So ink that goes
-// over the left or the top edge is drawn this far inside, farther than the widest brush reaches, and its outlines are
-// moved back, in their buffer of `kCbResultSize` bytes. They end at the edge then.
+// Each stage holds what it computes at 0, which would bend a stroke at the edge of the area or lose it. So ink that
+// goes over the left or the top edge is drawn this far inside, farther than the widest brush reaches, and its outlines
+// are moved back, in their buffer of `kCbResultSize` bytes. They end at the edge then.
 constexpr int kCbInkMargin = 0x800;
 void CbMoveBack(InkShift inset, uint16_t* result, uint32_t* bytes);
 
