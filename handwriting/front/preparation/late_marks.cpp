@@ -84,8 +84,10 @@ void PutLateMarksBack(HcrHmmLineRec* page, int start, int end) {
     const auto isLowBeside = [&](const HcrStrokeInfo& letter) {
       return Signed(letter.cy) < Signed(stroke->cy) && IsBeside(mark, StrokeBox(letter), highest);
     };
+    // The last lines of a long page are read as one: letters far above the mark belong to another.
     const auto isBehind = [&](const HcrStrokeInfo& letter) {
-      return 4 * (Signed(letter.x0) - mark.x1) > highest && 3 * letter.h > highest;
+      const bool isAbove = 2 * (mark.y0 - Signed(letter.y1)) > highest;
+      return !isAbove && 4 * (Signed(letter.x0) - mark.x1) > highest && 3 * letter.h > highest;
     };
     if (!IsSmallAndAlone(*page, i) || std::none_of(first, stroke, isLowBeside)) continue;
     std::rotate(std::find_if(first, stroke, isBehind), stroke, stroke + 1);

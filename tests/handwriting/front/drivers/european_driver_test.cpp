@@ -105,6 +105,7 @@ TEST(EuropeanPages, MayBeFinishedWhenAllLettersStand) {
   const Row rows[] = {
       {Handwriter::inkOf(crossedLast), "to little"},
       {english.write({u"we go home"}).line(200, 152, 204, 155, 2).up(), "we. go home"},
+      {english.write({u"we", u"go", u"home", u"to go", u"I."}), "we go home to go I."},  // more lines than are cut
       {english.write({u"moon"}).line(40, 190, 280, 175).up(), "moon"},
       {english.write({u"moon"}).add(wave.up()), "moon"},
   };
