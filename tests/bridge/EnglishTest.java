@@ -2,6 +2,7 @@ import com.varnok.inputmethod.candidate.OrbeCandDetailInfo;
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.ArrayList;
 import java.util.List;
 
 /** English words from keys, with the database wherever the application may have it. */
@@ -19,6 +20,7 @@ final class EnglishTest {
     shiftBeforeTheChoice();
     charactersWithoutAKey();
     quotations();
+    wordsMetByChance();
     settingsReport();
     places();
     rereading();
@@ -157,6 +159,25 @@ final class EnglishTest {
     OrbeDecoderService.nativePYMAWSetShift();
     EnglishTypist.type("frirnd");
     Check.equal("the capital behind it is the first one", "Friend", EnglishTypist.candidates().get(1));
+  }
+
+  /** Rare short words stand in many a slip and in many a name. */
+  private static void wordsMetByChance() throws Exception {
+    final List<String> words = new ArrayList<>();
+    for (int i = 1000; i < 4000; ++i) words.add("qx" + (char) ('a' + i % 26) + (char) ('a' + i / 26 % 26) + i / 676);
+    words.addAll(1000, List.of("broom", "sun", "ko"));
+    words.addAll(List.of("bro", "km"));
+    Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
+    EnglishTypist.start("chance.ldb");
+    EnglishTypist.candidatesFor("brokm");
+    Check.equal("no space for a letter's neighbour", "broom", EnglishTypist.preselected());
+    EnglishTypist.candidatesFor("sunko");
+    Check.equal("a missing one", "sun ko", EnglishTypist.preselected());
+    EnglishTypist.candidatesFor("");
+    OrbeDecoderService.nativePYMAWSetShift();
+    EnglishTypist.type("sunko");
+    Check.equal("but not in a name", "Sunko", EnglishTypist.preselected());
+    EnglishTypist.start(DATABASE.toString());
   }
 
   /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */

@@ -24,6 +24,7 @@ struct Typed {
   uint32_t language;
   uint32_t length;
   const uint16_t* symbols;
+  bool isCapitalised;
 };
 
 // A word and its number in the database, counted from 0.
@@ -141,6 +142,17 @@ bool MayStandAlone(uint32_t language, const RN5AWContextWord& word) {
   return word.length > 1 || (word.length == 1 && _RN5AWListHasSymbol(language, word.symbols[0]));
 }
 
+// Two words stand in many a slip or a new word by chance, above all short and rare ones: nobody means "net worn" by
+// "networn". So the product of their places in the database is limited, three times higher for each letter more. A
+// capital rather begins a name.
+bool MeetByChance(const Typed& typed, const Half& first, const Half& second) {
+  constexpr double kHighest = 20000, kHighestInName = 2000;
+  if (first.index == kLdbUnknownWord || second.index == kLdbUnknownWord) return false;
+  double places = (first.index + 1.0) * (second.index + 1.0);
+  for (uint32_t i = first.text.length + second.text.length; i > 0; --i) places /= 3;
+  return places > (typed.isCapitalised ? kHighestInName : kHighest);
+}
+
 // What the database and the store say of the two words in a row. The other language's word says nothing about this
 // one's next.
 Pair Judge(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second) {
@@ -174,6 +186,7 @@ void Consider(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const 
   if (!MayStandAlone(typed.language, first.text) || !MayStandAlone(typed.language, second.text)) return;
   if (first.text.length + second.text.length + 1u > kAwMaxWord) return;
   const Pair pair = Judge(ling, typed, first, second);
+  if (pair.order == 0 && MeetByChance(typed, first, second)) return;
   if (pair.score > best->score) *best = pair;
 }
 
@@ -274,6 +287,7 @@ void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode
   if (_RN5AWLdbEnsureLanguage(ling, typed.language) != kRn5Ok || _RN5AWLanguageNoSpaces(cmn)) return;
   typed.length = std::min<uint32_t>(exact.length, info.count);
   typed.symbols = exact.symbols;
+  typed.isCapitalised = info.symbols[0].shiftState == kShiftOnce && info.symbols[1].shiftState == kShiftNone;
 
   Pair best;
   for (uint32_t split = 1; split < typed.length; ++split) {
