@@ -20,6 +20,7 @@ final class EnglishTest {
     shiftBeforeTheChoice();
     charactersWithoutAKey();
     quotations();
+    newWords();
     wordsMetByChance();
     settingsReport();
     places();
@@ -159,6 +160,30 @@ final class EnglishTest {
     OrbeDecoderService.nativePYMAWSetShift();
     EnglishTypist.type("frirnd");
     Check.equal("the capital behind it is the first one", "Friend", EnglishTypist.candidates().get(1));
+  }
+
+  /** No list has them all, so a space mustn't put other words in their place, but it goes on mending slips. */
+  private static void newWords() {
+    final String[][] rows = {
+      {"parsing", "parsing"},
+      {"invertible", "invertible"},
+      {"forums", "forums"},
+      {"permissions", "permissions"},
+      {"becuasd", "because"},
+      {"abboutt", "about"},
+      {"thnigs", "things"},
+      {"thisis", "this is"},
+    };
+    for (String[] row : rows) {
+      EnglishTypist.candidatesFor(row[0]);
+      Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
+    }
+    Check.isTrue("what is near a new word is listed", EnglishTypist.candidatesFor("forums").contains("focus"));
+
+    OrbeDecoderService.nativePYMAWSetInputMode(8, true);
+    EnglishTypist.candidatesFor("799384464");
+    Check.equal("a keypad's digits are no new word", "something", EnglishTypist.preselected());
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
   }
 
   /** Rare short words stand in many a slip and in many a name. */

@@ -3,6 +3,7 @@
 // The first rule that applies decides. Most of them keep what was typed: a correction nobody wanted annoys more than
 // one that is missing.
 #include <algorithm>
+#include <iterator>
 
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/list/passes.h"
@@ -94,6 +95,11 @@ uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
   return build.fixedPreferred && !(build.count == 1 && startsWithDigit) ? kKeep : kUndecided;
 }
 
+bool HoldsSpace(const RN5AWCandWord& word) {
+  const uint16_t* const end = word.symbols + word.wordLen;
+  return std::find(word.symbols, end, ' ') != end;
+}
+
 // Nobody hits a mark by mistake: "man's" is meant so, whatever word is close to it.
 bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   const auto isDropped = [&word](const RN5SymbRecord& symbol) {
@@ -105,6 +111,13 @@ bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   return CountSymbols(build, isDropped) != 0;
 }
 
+// Without accent and capital.
+uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
+  const uint16_t lower = RN5SymToLower(letter, build.info->locale);
+  const char16_t* family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
+  return family ? family[0] : lower;
+}
+
 // Nor does anybody write an accent by mistake: "cafe" is no better "café".
 bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   const RN5SymbWord& typed = build.exact;
@@ -114,11 +127,24 @@ bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
     const uint16_t letter = RN5SymToLower(typed.symbols[i], build.info->locale);
     const uint16_t plain = RN5SymToLower(word.symbols[i], build.info->locale);
     if (letter == plain) continue;
-    const char16_t* family = _RN5_BaseLetterTextA(letter);  // which begins with the plain letter
-    if (!family || family[0] != plain) return false;
+    if (PlainLetter(build, letter) != plain) return false;
     drops = true;
   }
   return drops;
+}
+
+// Letters are missing or swapped more often than a plural is in no list: "contins". Behind a hiss it takes more than an
+// "s", and short words with one are others: "thes".
+bool IsPlural(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  constexpr uint32_t kShortest = 6;
+  constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
+  const uint32_t length = build.hasExact ? build.exact.length : 0;
+  const uint8_t* m = word.matchStats;
+  if (length < kShortest || m[4] != 0 || m[5] != 0 || word.complLen != 0) return false;
+  const uint16_t* const end = build.exact.symbols + length;
+  const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
+  return lower(end[-1]) == 's' && std::find(kHisses, std::end(kHisses), lower(end[-2])) == std::end(kHisses) &&
+         IsDatabaseWord(build.ling, build.exact.symbols, length - 1);
 }
 
 // No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
@@ -145,6 +171,35 @@ bool IsMadeOfWords(const RN5AWListBuild& build) {
   }
 }
 
+// Only while whole words are wanted before completions: the user's choices say how far corrections may go.
+bool GoesByHabit(const RN5AWListBuild& build) {
+  constexpr uint32_t kWholeWordsOnly = 2;
+  return build.cmn->options.selectionListMode < kWholeWordsOnly;
+}
+
+// Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
+bool IsOnKeypad(const RN5AWListBuild& build) {
+  const auto differ = [&build](uint16_t a, uint16_t b) {
+    const bool letters = RN5GetSymbolClass(a) == kSymbolLetter && RN5GetSymbolClass(b) == kSymbolLetter;
+    return letters && PlainLetter(build, a) != PlainLetter(build, b);
+  };
+  const auto hasSeveral = [differ](const RN5SymbRecord& symbol) {
+    const uint16_t* const letters = symbol.alternatives[0].lower;
+    const uint16_t* const end = letters + std::min<uint32_t>(symbol.alternatives[0].formCount, kMaxForms);
+    return std::adjacent_find(letters, end, differ) != end;
+  };
+  return CountSymbols(build, hasSeveral) > build.count / 2;
+}
+
+// A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
+// doesn't explain them, nor do two where they are common or the user's own. And who forgets a space hits the letters.
+bool IsFar(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  const uint8_t* m = word.matchStats;
+  const bool likely = word.frequentWord || _RN5AWIsNonLdbWord(word);
+  const bool far = HoldsSpace(word) ? m[1] != 0 : m[0] > m[4] + (likely ? 2 : 1);
+  return far && !GoesByHabit(build) && !IsOnKeypad(build);
+}
+
 // Numbers, addresses and the like aren't corrected.
 bool IsNoPlainWord(const RN5AWListBuild& build) {
   const auto isMark = [](const RN5SymbRecord& symbol) {
@@ -162,12 +217,10 @@ bool RefusesCorrections(const RN5AWListBuild& build, const RN5AWCandWord& second
   return TypesAfterTraces(build.info) && !(second.kindCode & kAwSecondTier);
 }
 
-// Only while whole words are wanted before completions: how far the user lets corrections go.
 uint32_t ByHabit(const RN5AWListBuild& build, const RN5AWCandWord& second) {
-  constexpr uint32_t kWholeWordsOnly = 2;
   const RN5ScoringWeights& weights = build.info->weights;
   const uint8_t* m = second.matchStats;
-  if (build.cmn->options.selectionListMode >= kWholeWordsOnly) return kUndecided;
+  if (!GoesByHabit(build)) return kUndecided;
   if (!second.isExact && weights.completion != 0) return kKeep;
   if (build.count >= 5 && m[1] > build.count / 2 && weights.edits != 0) return kKeep;
   if (weights.spelling == 0) return kUndecided;
@@ -194,7 +247,8 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   const RN5AWCandWord& second = *SelLstWordAt(list, 1);
   uint32_t choice = ByShape(build, first, second);
   if (choice == kUndecided) choice = ByTypedWord(build, second);
-  if (choice == kUndecided && (DropsMark(build, second) || DropsAccentsOnly(build, second) || IsMadeOfWords(build))) {
+  if (choice == kUndecided && (DropsMark(build, second) || DropsAccentsOnly(build, second) || IsMadeOfWords(build) ||
+                               IsPlural(build, second) || IsFar(build, second))) {
     choice = kKeep;
   }
   if (choice == kUndecided) choice = ByInput(build, second);
