@@ -22,6 +22,7 @@ final class EnglishTest {
     quotations();
     newWords();
     wordsMetByChance();
+    edgeOfAMark();
     settingsReport();
     places();
     rereading();
@@ -202,6 +203,30 @@ final class EnglishTest {
     OrbeDecoderService.nativePYMAWSetShift();
     EnglishTypist.type("sunko");
     Check.equal("but not in a name", "Sunko", EnglishTypist.preselected());
+    EnglishTypist.start(DATABASE.toString());
+  }
+
+  /** A keyboard may show a mark beside a letter. */
+  private static void edgeOfAMark() {
+    final int size = 100;
+    final String keys = "asdevl'";
+    OrbeDecoderService.nativePYMAWSetSKBValue(keys.length() * size, size);
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    for (int i = 0; i < keys.length(); ++i) {
+      final int type = keys.charAt(i) == '\'' ? 2 : 1;
+      OrbeDecoderService.nativeAddKDBKeyChar(i * size, 0, i * size + size - 1, size - 1, keys.charAt(i), type);
+    }
+    Check.equal("the keyboard", 0, OrbeDecoderService.nativeITraceKDBInit());
+    final int mark = keys.indexOf('\'') * size;
+    for (int x : new int[] {mark + 5, mark + size / 2}) {
+      EnglishTypist.candidatesFor("");
+      for (char letter : "leve".toCharArray()) {
+        OrbeDecoderService.nativeProcessTap(keys.indexOf(letter) * size + size / 2, size / 2);
+      }
+      OrbeDecoderService.nativeProcessTap(x, size / 2);
+      Check.equal("the mark was hit at " + x, x == mark + 5 ? "level" : "leve'", EnglishTypist.preselected());
+    }
     EnglishTypist.start(DATABASE.toString());
   }
 

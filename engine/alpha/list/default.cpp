@@ -100,12 +100,21 @@ bool HoldsSpace(const RN5AWCandWord& word) {
   return std::find(word.symbols, end, ' ') != end;
 }
 
-// Nobody hits a mark by mistake: "man's" is meant so, whatever word is close to it.
+// A tap on the edge between two keys, of which the other one has a letter.
+bool MayBeLetter(const RN5SymbRecord& symbol) {
+  constexpr double kShareAtEdge = 0.6;  // of the other key's weight in that of the key hit
+  const RN5SymbAlt& other = symbol.alternatives[1];
+  return symbol.alternativeCount > 1 && RN5GetSymbolClass(other.lower[0]) == kSymbolLetter &&
+         other.weight >= kShareAtEdge * symbol.alternatives[0].weight;
+}
+
+// Nobody hits the middle of a mark's key by mistake: "man's" is meant so, whatever word is close to it.
 bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
-  const auto isDropped = [&word](const RN5SymbRecord& symbol) {
+  const bool isOneWord = !HoldsSpace(word);
+  const auto isDropped = [&word, isOneWord](const RN5SymbRecord& symbol) {
     const uint16_t mark = TypedSymbol(symbol);
     const uint16_t* const end = word.symbols + word.wordLen;
-    return _RN5SymbolClassIsOne(mark) && symbol.kind != kKeySmartPunctuation &&
+    return _RN5SymbolClassIsOne(mark) && symbol.kind != kKeySmartPunctuation && !(isOneWord && MayBeLetter(symbol)) &&
            std::find(word.symbols, end, mark) == end;
   };
   return CountSymbols(build, isDropped) != 0;
