@@ -50,7 +50,7 @@ bool IsOwn(const RN5CPDictionaryEntry& entry) { return entry.type != kCpEntryKno
 
 // Phrases that the user added on purpose count twice.
 uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
-  return entry.type == kCpEntryUserAdded ? std::min(2u * entry.frequency + 1, kCpMaxFrequency) : entry.frequency;
+  return std::min(entry.type == kCpEntryUserAdded ? 2u * entry.frequency + 1 : entry.frequency, kCpMaxFrequency);
 }
 
 constexpr uint32_t kAboveAll = kCpMaxFrequency + 1;

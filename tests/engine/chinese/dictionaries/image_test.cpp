@@ -353,6 +353,29 @@ TEST_F(DamagedDictionary, NeedsItsZonesRight) {
   }
 }
 
+// More often than anything can be used, by a dictionary whose checksum is right.
+TEST_F(DamagedDictionary, ForgetsPhrasesOfAnyFrequency) {
+  RN5CPLingInfo* ling = engine_.ling();
+  const std::u16string chars = u"你好阿中子的妈是我一八";
+  for (uint8_t type = 0; type < 4; ++type) {
+    DictionaryBuffer damaged = buffer_;
+    ASSERT_EQ(RN5CPUdbActivate(ling, nullptr, damaged.data(), kCpMinDictionary), kRn5Ok);
+    for (size_t i = 0; i < 640; ++i) Use(engine_, {chars[i % 11], chars[i % 9], chars[i / 99], chars[2]});
+    RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, ling->udb);
+    for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
+      RN5CPDictionaryZone phrases(ling->udb, zone);
+      for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
+        RN5_CP_SetEntry(&edit, phrases.offset(), entry, type, UINT16_MAX);
+      }
+    }
+    RN5_CP_FinishEdit(&edit);
+    for (size_t i = 0; i < 200; ++i) {
+      ASSERT_TRUE(Use(engine_, {chars[i % 11], chars[i % 10], chars[i / 110], chars[3]})) << i << " type " << +type;
+    }
+    EXPECT_TRUE(RN5_CP_IsSoundDictionary(ling->udb));
+  }
+}
+
 TEST(DamagedSyllables, BelongToNoZone) {
   const std::vector<uint8_t> image = SmallCdb(224).bopomofo().bytes();
   uint32_t homeless = 0;
