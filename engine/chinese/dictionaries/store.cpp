@@ -3,7 +3,7 @@
 //
 // What the database has, too, is kept for how often it was taken: people write hundreds of such phrases a day, and lose
 // no more than their place in the lists when they make way. The user's own phrases would be lost themselves. So they
-// have half of the area, and make way for others only when they take more.
+// have half of the area for sure; only when they take more, they make way like the others.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -46,7 +46,11 @@ uint16_t Lowered(uint32_t value, uint32_t part) {
 
 // ---- Making room ----
 
-bool IsOwn(const RN5CPDictionaryEntry& entry) { return entry.type != kCpEntryKnown; }
+using Which = bool (*)(const RN5CPDictionaryEntry& entry);
+
+bool IsKnown(const RN5CPDictionaryEntry& entry) { return entry.type == kCpEntryKnown; }
+bool IsOwn(const RN5CPDictionaryEntry& entry) { return !IsKnown(entry); }
+bool IsAny(const RN5CPDictionaryEntry&) { return true; }
 
 // Phrases that the user added on purpose count twice.
 uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
@@ -55,13 +59,13 @@ uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
 
 constexpr uint32_t kAboveAll = kCpMaxFrequency + 1;
 
-// What the phrases below a worth take: the user's own, or those of the database.
-uint32_t BytesBelow(const RN5CPUdbInfo& dictionary, bool own, uint32_t worth) {
+// What those below a worth take.
+uint32_t BytesBelow(const RN5CPUdbInfo& dictionary, Which which, uint32_t worth) {
   uint32_t bytes = 0;
   for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
     RN5CPDictionaryZone phrases(dictionary, zone);
     for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
-      if (IsOwn(entry) == own && WorthOf(entry) < worth) bytes += entry.length;
+      if (which(entry) && WorthOf(entry) < worth) bytes += entry.length;
     }
   }
   return bytes;
@@ -73,12 +77,12 @@ uint32_t BytesBelow(const RN5CPUdbInfo& dictionary, bool own, uint32_t worth) {
 void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
   const uint32_t area = DictionaryAreaSize(dictionary);
   const uint32_t wanted = area / kReserve;
-  const bool own = BytesBelow(dictionary, true, kAboveAll) > area / 2;
+  const Which which = BytesBelow(dictionary, IsOwn, kAboveAll) > area / 2 ? IsAny : IsKnown;
   uint32_t threshold = 0;
   for (uint32_t step = (kCpMaxFrequency + 1) / 2; step != 0; step /= 2) {
-    if (BytesBelow(dictionary, own, threshold + step) < wanted) threshold += step;
+    if (BytesBelow(dictionary, which, threshold + step) < wanted) threshold += step;
   }
-  const uint32_t below = BytesBelow(dictionary, own, threshold);
+  const uint32_t below = BytesBelow(dictionary, which, threshold);
   uint32_t missing = wanted > below ? wanted - below : 0;  // to be taken from those at the threshold
 
   RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, dictionary);
@@ -88,7 +92,7 @@ void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
     const uint32_t zone = (firstZone + i) % kCpDictionaryZones;
     RN5CPDictionaryZone phrases(dictionary, zone);
     for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
-      if (IsOwn(entry) != own) continue;
+      if (!which(entry)) continue;
       const uint32_t worth = WorthOf(entry);
       if (worth > threshold || (worth == threshold && missing == 0)) {
         least = std::min(least, worth);
@@ -103,8 +107,7 @@ void Evict(const RN5CPLingInfo* ling, const RN5CPUdbInfo& dictionary) {
   RN5_CP_FinishEdit(&edit);
 }
 
-template <typename Which>
-void LowerThose(RN5CPDictionaryEdit* edit, const Which& which) {
+void LowerThose(RN5CPDictionaryEdit* edit, Which which) {
   for (uint32_t zone = 0; zone < kCpDictionaryZones; ++zone) {
     RN5CPDictionaryZone phrases(edit->dictionary, zone);
     for (RN5CPDictionaryEntry entry; phrases.next(&entry);) {
@@ -115,10 +118,11 @@ void LowerThose(RN5CPDictionaryEdit* edit, const Which& which) {
 
 // What is free or makes way before a phrase that the user writes for the first time.
 uint32_t RoomBeforeNewPhrase(const RN5CPUdbInfo& dictionary) {
+  const uint32_t first = FirstFrequency(kCpEntryLearned);
   const uint32_t half = DictionaryAreaSize(dictionary) / 2;
-  const uint32_t known = BytesBelow(dictionary, false, kAboveAll);
-  return HeadOf(dictionary).freeBytes + BytesBelow(dictionary, true, FirstFrequency(kCpEntryLearned)) +
-         (known > half ? known - half : 0);
+  const uint32_t own = BytesBelow(dictionary, IsOwn, kAboveAll);
+  return BytesBelow(dictionary, IsOwn, first) +
+         std::max(HeadOf(dictionary).freeBytes + BytesBelow(dictionary, IsKnown, first), half - std::min(own, half));
 }
 
 // Most phrases are written once. Beside too many that were written twice, a new one would be the first to make way: the
@@ -158,7 +162,7 @@ Place Locate(const RN5CPUdbInfo& dictionary, uint32_t zone, const uint16_t* ids,
 }
 
 void Decay(RN5CPDictionaryEdit* edit) {
-  LowerThose(edit, [](const RN5CPDictionaryEntry&) { return true; });
+  LowerThose(edit, IsAny);
   edit->head.threshold = std::max<uint16_t>(Lowered(edit->head.threshold, kDecay), kLowestThreshold);
   edit->head.useCounter = 0;
 }

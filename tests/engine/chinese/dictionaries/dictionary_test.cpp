@@ -149,6 +149,22 @@ TEST(CpDictionaryAge, ForgetsWhatWasWrittenLongAgo) {
   EXPECT_EQ(thereAmong(1201, 2999), 0u);
 }
 
+// What the database has, too, makes way for somebody who now writes phrases of his own.
+TEST(CpDictionaryAge, LeavesNoRoomToWhatIsNotUsed) {
+  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
+  const auto phrase = [&](uint32_t i) { return std::u16string{chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]}; };
+  constexpr uint32_t kKnown = 1000;
+  constexpr uint32_t kOwn = 2000;
+  Cdb cdb = SmallCdb();
+  for (uint32_t i = 0; i < kKnown; ++i) cdb.phrase(phrase(i), 100);
+  CpEngine engine(cdb.bytes());
+  DictionaryBuffer buffer(kCpMinDictionary);
+  RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
+  for (uint32_t i = 0; i < kKnown + kOwn; ++i) ASSERT_TRUE(Use(engine, phrase(i)));
+  const Entry entries = Entries(engine.ling(), engine.ling()->udb);
+  for (uint32_t age = 1; age <= 750; ++age) ASSERT_EQ(entries.count(phrase(kKnown + kOwn - age)), 1u) << age;
+}
+
 // Hundreds of the database's phrases are written between two new ones, and the user's own are written again.
 TEST(CpDictionaryAge, KeepsNewPhrasesBesideThoseWrittenOften) {
   constexpr size_t kWeek = 70;  // ten new phrases a day

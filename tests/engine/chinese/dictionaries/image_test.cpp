@@ -55,29 +55,29 @@ size_t CountPhrases(const RN5CPUdbInfo& dictionary) {
 struct Shares {
   explicit Shares(const Model& model) {
     for (const auto& [ids, phrase] : model) {
-      (phrase.isOwn() ? own : known) += BytesOf(ids);
-      if (phrase.isOwn() && phrase.worth() < 60) faded += BytesOf(ids);
+      if (phrase.isOwn()) own += BytesOf(ids);
+      if (phrase.worth() >= 60) (phrase.isOwn() ? highOwn : highKnown) += BytesOf(ids);
     }
   }
-  // The user's own make way when they take more than half, else those of the database.
+  // The user's own make way, too, when they take more than half.
   bool ownMakeWay() const { return own > kArea / 2; }
-  size_t beforeNewPhrase() const { return kArea - own + faded - std::min<size_t>(known, kArea / 2); }
+  size_t beforeNewPhrase() const { return std::max(kArea - highKnown, std::max<size_t>(own, kArea / 2)) - highOwn; }
 
   size_t own = 0;
-  size_t known = 0;
-  size_t faded = 0;  // own ones that make way before a new one
+  size_t highOwn = 0;  // makes way behind a new one
+  size_t highKnown = 0;
 };
 
 // What is missing from the dictionary had to make room, and nothing that was used less is still there.
-void ExpectEvicted(const Model& before, const Model& after, bool own) {
+void ExpectEvicted(const Model& before, const Model& after, bool ownToo) {
   size_t freed = 0;
   uint32_t highestLost = 0;
   uint32_t lowestKept = kCpMaxFrequency;
   for (const auto& [ids, phrase] : before) {
     if (after.count(ids) != 0) {
-      if (phrase.isOwn() == own) lowestKept = std::min(lowestKept, phrase.worth());
+      if (ownToo || !phrase.isOwn()) lowestKept = std::min(lowestKept, phrase.worth());
     } else {
-      EXPECT_EQ(phrase.isOwn(), own);
+      EXPECT_TRUE(ownToo || !phrase.isOwn());
       highestLost = std::max(highestLost, phrase.worth());
       freed += BytesOf(ids);
     }
@@ -168,13 +168,13 @@ class Sequence {
 
   void makeWay() {
     const Model after = Read(engine_.ling()->udb);
-    const bool own = Shares(model_).ownMakeWay();
-    ExpectEvicted(model_, after, own);
+    const bool ownToo = Shares(model_).ownMakeWay();
+    ExpectEvicted(model_, after, ownToo);
     for (auto it = model_.begin(); it != model_.end();) {
       it = after.count(it->first) != 0 ? std::next(it) : model_.erase(it);
     }
     for (auto& [key, phrase] : model_) {
-      if (phrase.isOwn() == own) phrase.fade(320);
+      if (ownToo || !phrase.isOwn()) phrase.fade(320);
     }
     ++evictions;
   }
