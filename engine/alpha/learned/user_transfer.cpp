@@ -262,7 +262,10 @@ class Importer {
     Text word;
     if (!fields.has(2) || !ReadText(fields[textField], fields[1].number, &word)) return kMalformed;
     const uint16_t frequency = static_cast<uint16_t>(fields[2].number);
-    if (type == kOldUserWord) return _RN5AWRUDBAddWord(ling_, word.symbols, word.length, frequency);
+    // One that is here already, too, was used once more.
+    const bool usedAgain =
+        type == kOldUserWord && _RN5AWRUDBFind(ling_, word.symbols, word.length, kWordsOfBoth, kUserWord, 1, 0) != 0;
+    if (usedAgain) return kRn5Ok;
     return _RN5AWRUDBImportWord(ling_, word.symbols, word.length, frequency);
   }
 

@@ -167,12 +167,13 @@ void FadeForNewWord(WordRing* ring, uint32_t leastFree) {
 
 // ---- Adding ----
 
-// `leastFree`: with fewer bytes free the dictionary makes room first, even if the word would still fit.
+// `leastFree`: with fewer bytes free the dictionary makes room first, even if the word would still fit, and for some
+// more words. With 0 none goes that needn't.
 uint32_t Insert(RN5AWLingInfo* ling, WordRing* ring, const RN5AWUserWord& word, uint32_t leastFree) {
   const uint32_t size = RecordSize(word.kind, word.length);
   if (ring->freeBytes() < std::max(leastFree, size)) {
     constexpr uint32_t kSpare = 10;
-    Compact(ling, ring, std::max(ring->size() / 8, size) + kSpare);
+    Compact(ling, ring, std::max(leastFree != 0 ? ring->size() / 8 : 0, size) + kSpare);
   }
   const uint32_t at = ring->take(GroupOf(word.length), size);
   if (at == kRingNoPlace) return kRn5Failed;

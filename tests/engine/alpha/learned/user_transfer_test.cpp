@@ -104,6 +104,50 @@ TEST(UserTransfer, CarriesAnAlmostFullDictionary) {
   EXPECT_EQ(to.userWords(), from.userWords());
 }
 
+std::string Word(uint32_t number) {
+  return {'w', static_cast<char>('a' + number % 26), static_cast<char>('a' + number / 26 % 26), 'o', 'r', 'd'};
+}
+
+// As the first releases wrote them.
+TEST(UserTransfer, TakesOldWordsAsTheyAre) {
+  Learner learner;
+  Stream stream;
+  const auto frequency = [](uint32_t i) { return 9000 - 10 * i; };
+  const auto record = [&](uint32_t i) {
+    return Record(1, {Number(1, 6), Number(2, frequency(i)), Field(4, Utf8(Word(i)))});
+  };
+  for (uint32_t i = 0; i < 600; ++i) {
+    const Stream next = record(i);
+    stream.insert(stream.end(), next.begin(), next.end());
+  }
+  EXPECT_EQ(Import(learner, stream), (Counts{kRn5Ok, 600, 0}));
+  for (uint32_t i = 0; i < 600; ++i) {
+    const std::string word = Word(i);
+    ASSERT_EQ(learner.frequency({word.begin(), word.end()}), static_cast<int>(frequency(i))) << word;
+  }
+  EXPECT_EQ(Import(learner, record(0)), (Counts{kRn5Ok, 1, 0}));
+  EXPECT_EQ(learner.frequency(u"waaord"), 9064) << "used here, too";
+}
+
+// Both are full. Of all words the most used ones stay.
+TEST(UserTransfer, JoinsTwoDictionaries) {
+  Learner learner;
+  Stream streams[2];
+  for (uint32_t i = 0; i < 676; ++i) {
+    const Stream often = UserWord(Word(i), 6, 300 + i);
+    const Stream rare = UserWord("x" + Word(i), 7, 200 - i / 8);
+    streams[0].insert(streams[0].end(), often.begin(), often.end());
+    streams[1].insert(streams[1].end(), rare.begin(), rare.end());
+  }
+  for (const Stream& stream : streams) EXPECT_EQ(Import(learner, stream).status, kRn5Ok);
+  uint32_t missing = 0;
+  for (uint32_t i = 0; i < 676; ++i) {
+    const std::string word = Word(i);
+    missing += learner.frequency({word.begin(), word.end()}) < 0;
+  }
+  EXPECT_LT(missing, 10u);
+}
+
 // The shortcuts of the database that the user took out stay out, too.
 TEST(UserTransfer, CarriesWhatIsLeftOfTheDatabasesShortcuts) {
   const std::u16string teh = u"teh";
