@@ -38,25 +38,27 @@ uint32_t Raised(uint32_t frequency) {
   return std::min<uint32_t>(frequency + kUse, kRudbHighestFrequency);
 }
 
-uint32_t Faded(uint32_t frequency) {
+constexpr uint32_t kShare = 32;  // what frequencies lose at a time
+constexpr uint32_t kShareWithRoom = 320;
+
+uint32_t Faded(uint32_t frequency, uint32_t share) {
   constexpr uint32_t kNeverFades = 64001;
-  constexpr uint32_t kShare = 32;
   if (frequency == 0 || frequency == kNeverFades) return frequency;
-  if (frequency > kRudbHighestFrequency || frequency < kShare) return frequency - 1;
-  return frequency - frequency / kShare;
+  if (frequency > kRudbHighestFrequency || frequency < share) return frequency - 1;
+  return frequency - frequency / share;
 }
 
 void SetFrequency(WordRing* ring, const RN5AWUserWord& word, uint32_t frequency) {
   if (frequency != word.frequency) ring->setNumber(word.record.at + 1, frequency);
 }
 
-void FadeAll(WordRing* ring) {
+void FadeAll(WordRing* ring, uint32_t share) {
   RingRecord record;
   RN5AWUserWord word;
   for (WordRing::Walk walk = ring->all(); walk.next(&record);) {
-    if (ReadUserWord(*ring, record, &word)) SetFrequency(ring, word, Faded(word.frequency));
+    if (ReadUserWord(*ring, record, &word)) SetFrequency(ring, word, Faded(word.frequency, share));
   }
-  ring->setField(kRudbFloor, Faded(ring->field(kRudbFloor)));
+  ring->setField(kRudbFloor, Faded(ring->field(kRudbFloor), share));
 }
 
 // ---- Looking words up ----
@@ -158,11 +160,12 @@ uint32_t RoomBeforeNewWord(const WordRing& ring) {
 }
 
 // Most words are written once. What is there fades a little whenever a new one needs room, so that the newest stand
-// above the others. And beside too many that were written twice a new one would be the first to go: they fade until it
-// stands high enough among them to stay for some weeks.
+// above the others. And beside too many that were written twice a new one would be the first to go: they fade until
+// enough of them would go before it. That keeps it for some weeks. The more must go, the fewer words stay that come
+// back once a month.
 void FadeForNewWord(WordRing* ring, uint32_t leastFree) {
-  if (ring->freeBytes() < leastFree) FadeAll(ring);
-  while (RoomBeforeNewWord(*ring) < ring->size() * 7 / 10) FadeAll(ring);
+  if (ring->freeBytes() < leastFree) FadeAll(ring, kShareWithRoom);
+  while (RoomBeforeNewWord(*ring) < ring->size() * 2 / 5) FadeAll(ring, kShare);
 }
 
 // ---- Adding ----
@@ -240,7 +243,7 @@ void _RN5AWRUDBMaintain(RN5AWLingInfo* ling, uint32_t updates) {
   WordRing ring = UserDictionary(ling);
   const uint32_t counted = ring.field(kRudbUpdates) + updates;
   ring.setField(kRudbUpdates, counted < kUpdates ? counted : 0);
-  if (counted >= kUpdates) FadeAll(&ring);
+  if (counted >= kUpdates) FadeAll(&ring, kShare);
 }
 
 uint32_t _RN5AWRUDBFind(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length, uint8_t languages, uint8_t kind,

@@ -116,7 +116,6 @@ TEST(UserDictionary, MakesRoomForNewWordsAndKeepsTheUsedOnes) {
     ASSERT_EQ(learner.add(word), kRn5Ok) << i;
     ASSERT_TRUE(learner.has(word)) << i;
     deleted[word] = false;
-    if (i % 300 == 0) std::for_each(kept.begin(), kept.end(), [&](const std::u16string& used) { learner.add(used); });
     if (random() % 4 == 0) {
       const auto victim = std::next(deleted.begin(), static_cast<long>(random() % deleted.size()));
       learner.remove(victim->first);
@@ -167,13 +166,34 @@ TEST(UserDictionary, KeepsNewWordsBesideThoseWrittenOften) {
     while (once.size() < 1000) {
       once.push_back(newWord());
       if (once.size() % 3 == 0) often.push_back(newWord());
-      learner.add(once.back());
+      learner.add(once.back());  // chosen
+      learner.add(once.back());  // and left standing
       for (size_t age = 1; age <= often.size() && age <= 64; age *= 2) learner.add(often[often.size() - age]);
       const auto lately = once.size() < kWeek ? once.begin() : once.end() - kWeek;
       ASSERT_TRUE(std::all_of(lately, once.end(), [&](const std::u16string& word) { return learner.has(word); }))
           << once.size() << " words after those written " << usesBefore << " times";
     }
   }
+}
+
+// Words of one's own that come back every two weeks or so, beside ten new ones a day.
+TEST(UserDictionary, KeepsWordsThatComeBackBesideNewOnes) {
+  Learner learner;
+  std::mt19937 random(8);
+  std::vector<std::u16string> own;
+  for (uint32_t i = 0; i < 250; ++i) own.push_back(Word(i, 4 + random() % 6));
+  uint32_t missing = 0;
+  for (uint32_t i = 0; i < 4000; ++i) {
+    const std::u16string newWord = Word(1000 + i, 4 + random() % 6);
+    const std::u16string& first = own[random() % own.size()];
+    const std::u16string& second = own[random() % own.size()];
+    if (i > 1000) missing += !learner.has(first) + !learner.has(second);
+    for (const std::u16string& word : {newWord, first, second}) {
+      learner.add(word);
+      learner.add(word);
+    }
+  }
+  EXPECT_LT(missing, 6u) << "of 6000";
 }
 
 TEST(UserDictionary, ForgetsWordsThatArePassedOver) {
