@@ -45,6 +45,12 @@ double FrequencyOf(double count, double highest) {
   return std::clamp(kTopFrequency - kStep * std::log(highest / std::max(count, 1.0)), 1.0, kTopFrequency);
 }
 
+// The list orders what may begin a long input by frequency. Phrases that do would stand behind dozens of characters.
+double CharacterFrequency(double frequency) {
+  constexpr double kLead = 40;
+  return std::max(frequency - kLead, frequency / 2);  // rare ones keep their order
+}
+
 // A syllable in small letters, then the digits of its tones.
 bool IsReading(const std::string& text) {
   const size_t letters = text.find_first_not_of("abcdefghijklmnopqrstuvwxyz");
@@ -127,7 +133,7 @@ int main(int argc, char** argv) {
     const double frequency = FrequencyOf(count, highest);
     if (word.size() == 1) {
       if (!IsReading(second)) return Fail("no reading of a character:", line.c_str());
-      cdb.character(word[0], second, frequency);
+      cdb.character(word[0], second, CharacterFrequency(frequency));
       ++characters;
     } else if (words.size() < most || words.count(word) != 0) {
       words.insert(word);

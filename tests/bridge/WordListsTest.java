@@ -11,6 +11,7 @@ final class WordListsTest {
     Host.load();
     wordsOfManyLetters();
     charactersThatAreMissing();
+    phrasesBeforeCharacters();
     Check.finish();
   }
 
@@ -33,5 +34,16 @@ final class WordListsTest {
     OrbeDecoderService.nativeImPYMCHNReset();
     OrbeDecoderService.nativeImPYMCHNPreparePrediction("這");
     Check.equal("what may follow, as far as it is there", List.of("好"), ChineseTypist.candidates());
+  }
+
+  /** Many characters are more frequent than any phrase, but a long input rather begins with one of these. */
+  private static void phrasesBeforeCharacters() throws Exception {
+    Files.write(
+        Path.of("phrases.txt"),
+        List.of(
+            "的 de5 38000000", "好 hao3 3000000", "及 ji2 1500000", "机 ji1 900000", "票 piao4 300000", "机票 ji'piao 100000"));
+    Databases.run("make_chinese_database", "phrases.txt", "phrases.ldb");
+    ChineseTypist.start("phrases.ldb");
+    Check.equal("behind the sentence", "机票", ChineseTypist.candidatesFor("jipiaohaode").get(1));
   }
 }
