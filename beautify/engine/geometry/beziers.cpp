@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "beautify/engine/records/memory.h"
 #include "beautify/engine/records/strokes.h"
 
 namespace cb {
@@ -178,4 +179,12 @@ int CbeCalBoundingBox(const CbPoint* points, int n, uint16_t* minX, uint16_t* mi
   *maxX = box.maxX;
   *maxY = box.maxY;
   return 0;
+}
+
+int CbStrokeDensity(const CbPoint* points, int n, int density) {
+  constexpr int kLarge = 4;  // densities
+  if (density < 2 * kCbUsualDensity) return density;
+  CbPoint min, max;
+  CbeCalBoundingBox(points, n, &min.x, &min.y, &max.x, &max.y);
+  return std::clamp(std::max(max.x - min.x, max.y - min.y) / kLarge, kCbUsualDensity, density);
 }

@@ -120,3 +120,7 @@ struct CbBox {
 CbBox ComputeBoundBox(const CbPoint* points, int words);
 // The box of the points among n pairs, as it is; without a point the minima are 0xFFFF and the maxima 0.
 int CbeCalBoundingBox(const CbPoint* points, int n, uint16_t* minX, uint16_t* minY, uint16_t* maxX, uint16_t* maxY);
+// The density by which a stroke or a piece of one is divided: the screen's. Where that is dense, twice the usual or
+// more, the steps and cuts for large strokes would leave small ones little but their ends, so there it grows with the
+// size, from the usual density on.
+int CbStrokeDensity(const CbPoint* points, int n, int density);

@@ -35,6 +35,12 @@ CbBezier BridgeEnds(SideEnd from, SideEnd to) {
   return {{from.end, move(from.end, from.tangent() * reach), move(to.end, to.tangent() * reach), to.end}};
 }
 
+// The fraction of a side that a cut at a sharp corner takes: a fixed length, less for a small piece on a dense screen.
+double SharpCornerCut(const CbSegment& segment) {
+  const int trim = (CbStrokeDensity(segment.points, segment.pointCount, CbeGetPixelDensity()) + 5) / 5;
+  return std::min(trim / segment.chordLen, 1.0);
+}
+
 // How far beyond each end the tangents of two ends meet, in lengths of their arms. Negative: behind the end, so that it
 // overlaps the other segment. Parallel tangents leave the values as they are.
 void MeetingPoint(SideEnd a, SideEnd b, double at[2]) {
@@ -78,9 +84,7 @@ int16_t CalJointContour(CbBezier* outlineA, CbBezier* outlineB, int countA, int 
   CbBezier &upperA = outlineA[CbUpperSideIndex(*segA)], &lowerA = outlineA[countA - 1];
   CbBezier &upperB = outlineB[CbUpperSideIndex(*segB)], &lowerB = outlineB[countB - 1];
 
-  // The fraction of a side that a cut takes: a fixed length.
-  const int trim = (CbeGetPixelDensity() + 5) / 5;
-  const double cutA = std::min(trim / segA->chordLen, 1.0), cutB = std::min(trim / segB->chordLen, 1.0);
+  const double cutA = SharpCornerCut(*segA), cutB = SharpCornerCut(*segB);
   const Vector<double> a = between(segA->ctrl[0], segA->ctrl[3]), b = between(segB->ctrl[0], segB->ctrl[3]);
   const bool verySharp = (a.x * b.x + a.y * b.y) / length(a) / length(b) < -0.8660254;  // more than 150 degrees
 

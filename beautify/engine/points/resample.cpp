@@ -52,9 +52,6 @@ void AddPiece(CbPoint anchor, CbPoint control, CbPoint end, float spacing, CbPoi
   }
 }
 
-// How far the points of a piece of ink move away from its anchor, in densities.
-constexpr float kPieceReach = 0.4f;
-
 // A piece of ink ends where the points have moved away from its anchor by `threshold` in sum; the next one starts
 // halfway to the following point.
 void ResampleStrokeQuadratic(const CbPoint* stroke, int count, float threshold, float spacing, CbPointWriter* out) {
@@ -72,15 +69,6 @@ void ResampleStrokeQuadratic(const CbPoint* stroke, int count, float threshold, 
     moved = 0;
   }
   out->add(stroke[last]);
-}
-
-// Whether a stroke leads somewhere, but not as far as a piece of ink reaches on a dense screen.
-bool IsDropOfDenseScreen(const CbPoint* stroke, int count, int density) {
-  if (density < 2 * kCbUsualDensity) return false;
-  CbPoint min, max;
-  CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
-  const int size = Extent(min, max);
-  return size < kPieceReach * density && size < 2 * Extent(stroke[0], stroke[count - 1]);
 }
 
 // Points on the straight way from `from` to `to`, `step` apart along its longer axis, while `to` is farther than that.
@@ -183,9 +171,8 @@ int FillStrokesAtSize(CbPoint* points, int n, int density, CbGaps gaps, CbPoint*
 
 int CbePreProc_New(const CbPoint* points, int n, int density, CbPoint* out, uint16_t* outCount) {
   return ForEachStroke(points, n, out, outCount, [=](const CbPoint* stroke, int count, CbPointWriter* writer) {
-    // Hardly more than its ends would be left of a drop, and a curve through them may lead anywhere in between.
-    const int scale = IsDropOfDenseScreen(stroke, count, density) ? kCbUsualDensity : density;
-    ResampleStrokeQuadratic(stroke, count, kPieceReach * scale, 0.8f * scale, writer);
+    const int scale = CbStrokeDensity(stroke, count, density);
+    ResampleStrokeQuadratic(stroke, count, 0.4f * scale, 0.8f * scale, writer);
   });
 }
 

@@ -140,7 +140,7 @@ constexpr int kShortest = 20;
 
 // How many points of a piece its curve follows before the error has grown too large; 0 when it follows them all.
 int FollowedPoints(const CbSegment& piece, const double* t) {
-  const double limit = 8.0 * CbeGetPixelDensity();
+  const double limit = 8.0 * CbStrokeDensity(piece.points, piece.pointCount, CbeGetPixelDensity());
   double error = 0;
   for (int j = 1; j < piece.pointCount; ++j) {
     double x, y;
@@ -246,6 +246,8 @@ uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int
   Joints joints(count);
   if (!joints) return kCbPointsFull;
   FindJoints(points, count, 3 * dotSize, &joints);
+  // The denser the screen, the more pixels a pen is wide. It counts from twice the usual density on.
+  dotSize *= std::max(CbDotPixels(0.5), 1.0);
   *segmentCount = 0;
   switch (BuildSegments(points, joints, segments, segmentCount, dotSize)) {
     case kFitted:

@@ -139,6 +139,53 @@ TEST(CbBeautify, DropsAreStraightOnDenseScreens) {
   }
 }
 
+// How far an outline goes from its ink at the most, or leaves a point of it.
+double FarthestFromInk(const std::vector<CbBezier>& contour, const Ink& ink) {
+  const CbPoint* first = reinterpret_cast<const CbPoint*>(ink.words().data());
+  const std::vector<CbPoint> way(first, first + ink.pairs());
+  std::vector<CbPoint> outline;
+  for (const CbBezier& b : contour) {
+    for (double t = 0; t < 1; t += 0.0625) {
+      double x, y;
+      GetXY(b, t, &x, &y);
+      outline.push_back(cb::toPoint(x, y));
+    }
+  }
+  const auto farthest = [](const std::vector<CbPoint>& from, const std::vector<CbPoint>& to) {
+    double most = 0;
+    for (const CbPoint p : from) {
+      double least = 1e9;
+      for (const CbPoint q : to) least = std::min(least, cb::distance(p, q));
+      most = std::max(most, least);
+    }
+    return most;
+  };
+  return std::max(farthest(way, outline), farthest(outline, way));
+}
+
+TEST(CbBeautify, SmallStrokesKeepTheirShapeOnDenseScreens) {
+  const std::pair<const char*, Ink> strokes[] = {
+      {"ring of 40 pixels", Ink().arc(400, 400, 20, -90, 255, 3)},
+      {"ring of 70 pixels", Ink().arc(400, 400, 35, -90, 255, 3)},
+      {"ring of 120 pixels", Ink().arc(400, 400, 60, -90, 255, 3)},
+      {"V", Ink().line(400, 400, 440, 500, 3).line(440, 500, 480, 400, 3)},
+      {"corner", Ink().line(400, 400, 500, 400, 3).line(500, 400, 490, 500, 3)},
+  };
+  Engine engine;
+  CbSetSlantDir(0, engine.block());
+  for (const unsigned density : {126, 189, 252, 480}) {
+    CbSetRect(1280, 1024, density, engine.block());
+    for (const int style : {18, 20, 22, 25}) {
+      engine.style(style, static_cast<int>(std::lround(500.0 / density)));  // 10 pixels wide
+      for (const auto& [name, ink] : strokes) {
+        DrawDot(&engine, ink);
+        EXPECT_LT(FarthestFromInk(engine.contours().at(1), ink), 14)
+            << name << ", density " << density << ", style " << style;
+      }
+    }
+  }
+}
+
 // The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
 TEST(CbBeautify, ARingStaysRound) {
   Engine engine;

@@ -165,8 +165,13 @@ TEST_F(Segments, ShortPiecesAreDots) {
     EXPECT_EQ(area()->ctrl, c.ctrl);
     EXPECT_DOUBLE_EQ(area()->chordLen, c.length);
   }
-  divide(Ink().line(200, 200, 220, 220, 7).up(), 4);
+  const Ink dash = Ink().line(200, 200, 220, 220, 7).up();
+  divide(dash, 4);
   EXPECT_EQ(area()->strokeType, kCbNa);
+  // The same pen is wider on a dense screen.
+  CbSetRect(1280, 1024, 4 * kCbUsualDensity, engine.block());
+  divide(dash, 4);
+  EXPECT_EQ(area()->strokeType, kCbDian);
 }
 
 TEST_F(Segments, ListsWithoutAStroke) {
