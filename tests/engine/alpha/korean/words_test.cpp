@@ -53,10 +53,10 @@ class KoreanWords : public testing::Test {
     }
     return kRn5NoKey;
   }
-  // What a space writes behind the taps; those on `slip` are hit at the right edge.
-  std::u16string tapped(const std::u16string& word, char16_t slip = 0) {
+  // What a space writes behind the taps; those on `slip` are hit at the right edge, or where `right` says.
+  std::u16string tapped(const std::u16string& word, char16_t slip = 0, double right = 0.97) {
     RN5KClearAllSymbs(&typist.korean());
-    for (char16_t letter : typist.KeysOf(word)) EXPECT_EQ(tap(letter, letter == slip ? 0.97 : 0.5), kRn5Ok);
+    for (char16_t letter : typist.KeysOf(word)) EXPECT_EQ(tap(letter, letter == slip ? right : 0.5), kRn5Ok);
     typist.build();
     return typist.at(typist.defaultIndex);
   }
@@ -116,6 +116,7 @@ TEST_F(KoreanWords, WithEndingsThatNoListHasStand) {
   }
   EXPECT_EQ(typist.write(u"먹곳").at(typist.defaultIndex), u"먹고살다") << "no word yet";
   EXPECT_EQ(tapped(u"반이", u'\u1102'), u"방이") << "ㄴ at the edge of ㅇ";
+  EXPECT_EQ(tapped(u"반이", u'\u1102', 0.8), u"반이") << "well on its key";
   EXPECT_EQ(tapped(u"길아"), u"길어") << "no word";
 
   EXPECT_EQ(tapped(u"지훈이"), u"지훈아");
