@@ -13,7 +13,7 @@ class SentInk {
       : pairs_(pairs),
         count_(count),
         marksAreKnown_(count >= 2 && pairs[2 * count - 2] == kMark && pairs[2 * count - 4] == kMark),
-        markY_(count >= 2 ? y(count - 2) : 0) {}
+        markY_(count >= 2 && looksLikeMark(count - 2) ? y(count - 2) : 0) {}
 
   int x(size_t i) const { return static_cast<int16_t>(pairs_[2 * i]); }
   int y(size_t i) const { return static_cast<int16_t>(pairs_[2 * i + 1]); }

@@ -36,7 +36,7 @@ int Resample(const uint16_t* points, int count, uint16_t* out) {
     int step = 2;
     if (taken > 0) {
       const int lastX = out[2 * taken - 2], lastY = out[2 * taken - 1];
-      const int dx = static_cast<int16_t>(x - lastX), dy = static_cast<int16_t>(y - lastY);
+      const int dx = x - lastX, dy = y - lastY;
       step = std::max(std::abs(dx), std::abs(dy));
       if (step == 0) continue;
       if (step == 1 && lastStep < 2) {
@@ -198,7 +198,7 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   const int stepCount = FindSteps(points, pointCount, steps);
 
   const int span = stroke.right - stroke.left;
-  const auto y = [state](int point) { return static_cast<int16_t>(state->inkPoints[2 * point + 1]); };
+  const auto y = [state](int point) { return state->inkPoints[2 * point + 1]; };
   const Shape shape{steps,
                     stepCount,
                     span + 1,

@@ -1,5 +1,4 @@
-// The strokes of raw ink, for the quick looks that come before recognition. Left of the writing area and above it
-// coordinates are below 0.
+// The strokes of raw ink, for the quick looks that come before recognition.
 #pragma once
 
 #include <algorithm>
@@ -28,7 +27,7 @@ inline int FindInkStrokes(const uint16_t* ink, int pairCount, InkStroke* strokes
   InkStroke open;
   for (int i = 0; i < pairCount && found < capacity; ++i) {
     if (ink[2 * i] != 0xFFFF) {
-      const int x = static_cast<int16_t>(ink[2 * i]), y = static_cast<int16_t>(ink[2 * i + 1]);
+      const int x = ink[2 * i], y = ink[2 * i + 1];
       open.extend({x, x, y, y, 0, 0});
       ++open.pointCount;
       continue;

@@ -22,8 +22,8 @@ bool IsMark(const uint16_t* ink, size_t i) { return ink[2 * i] == 0xFFFF; }
 size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing) {
   size_t i = first + 1;
   for (; i < pairCount && !IsMark(ink, i); ++i) {
-    const int64_t dx = static_cast<int16_t>(ink[2 * i] - ink[2 * first]);
-    const int64_t dy = static_cast<int16_t>(ink[2 * i + 1] - ink[2 * first + 1]);
+    const int64_t dx = ink[2 * i] - ink[2 * first];
+    const int64_t dy = ink[2 * i + 1] - ink[2 * first + 1];
     if (dx * dx + dy * dy >= spacing * spacing) break;
   }
   return i;
@@ -32,7 +32,7 @@ size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing
 // Of every other value.
 uint16_t Mean(const uint16_t* values, size_t count) {
   double sum = 0;
-  for (size_t i = 0; i < count; ++i) sum += static_cast<int16_t>(values[2 * i]);
+  for (size_t i = 0; i < count; ++i) sum += values[2 * i];
   return static_cast<uint16_t>(std::lround(sum / static_cast<double>(count)));
 }
 
@@ -64,7 +64,7 @@ int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
   for (size_t first = 0, end = 0; first < pairCount; first = end + 1) {
     InkStroke stroke;
     for (end = first; end < pairCount && !IsMark(ink, end); ++end) {
-      const int x = static_cast<int16_t>(ink[2 * end]), y = static_cast<int16_t>(ink[2 * end + 1]);
+      const int x = ink[2 * end], y = ink[2 * end + 1];
       stroke.extend({x, x, y, y, 0, 0});
     }
     if (end == first || stroke.width() >= 8 * stroke.height()) continue;

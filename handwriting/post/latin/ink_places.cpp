@@ -166,9 +166,8 @@ class Places {
     const HmmPoint* points = PointsOf(line_.pageInk) + written.pageFirstPoint;
     uint32_t longest = 0;
     const auto squared = [points](int i) {
-      // Written ink has a sign: it may cross the left or the upper edge of the area.
-      const auto dx = static_cast<int16_t>(points[i + 1].x - points[i].x);
-      const auto dy = static_cast<int16_t>(points[i + 1].y - points[i].y);
+      const int dx = points[i + 1].x - points[i].x;
+      const int dy = points[i + 1].y - points[i].y;
       return static_cast<uint32_t>(int64_t{dx} * dx + int64_t{dy} * dy);
     };
     for (int i = 0; i + 1 < written.pointCount; ++i) longest = std::max(longest, squared(i));

@@ -94,6 +94,7 @@ final class HandwritingNativesTest {
   private static void ink() {
     final int[] ink = {10, 20, -1, 0, 0x1FFFF, 0xFFFF};
     final int[] besideMarks = {-1, 0, -2, -1, 0xFFFF, 0, 0xFFFF, 0xFFFF};
+    final int[] withoutEnd = {-2, 9, -1, 9, 0, 9, 0xFFFF, 0};
     final int[] longInk = new int[2 * 4500];
     for (int i = 0; i < longInk.length; ++i) longInk[i] = i;
     // ink, the count that Java sends, what arrives
@@ -101,6 +102,7 @@ final class HandwritingNativesTest {
       {ink, 3, "3 points [10 20 65535 0 65535 65535]"},
       {ink, 100, "3 points [10 20 65535 0 65535 65535]"},
       {besideMarks, 4, "4 points [1 1 0 0 65535 0 65535 65535]"},
+      {withoutEnd, 4, "4 points [0 9 1 9 2 9 65535 0]"},
       {ink, 1, "1 points [10 20]"},
       {ink, -3, "0 points []"},
       {null, 3, "0 points []"},

@@ -203,14 +203,15 @@ TEST(InkCleanup, DropsStrayStrokesAtTheEdges) {
       row.behind(ink);
       const Ink clean = Ink().line(1000, 400, 1000, 600).up().line(1100, 400, 1100, 600).up();
 
-      Ink moved = ink.moved(-left, -up).end();
+      InkShift shift;
+      Ink moved = ink.moved(-left, -up).end().taken(0, &shift);
       uint16_t count = static_cast<uint16_t>(moved.pairs()), skipped = 0;
       EXPECT_EQ(RemoveNPoint(moved.data(), &count, &skipped, 150, 0), row.dropped)
           << row.what << ", moved by " << left << ' ' << up;
       if (row.dropped == 0) continue;
       EXPECT_EQ(skipped, 2 * begin) << row.what;
       const std::vector<uint16_t> rest(moved.data() + skipped, moved.data() + skipped + 2 * count);
-      EXPECT_EQ(rest, clean.moved(-left, -up).end().words()) << row.what;
+      EXPECT_EQ(rest, clean.moved(shift.x - left, shift.y - up).end().words()) << row.what;
     }
   }
 }
