@@ -46,9 +46,9 @@ class Finger {
   using Path = std::vector<std::pair<int, int>>;
 
   // `noise`: how far the finger misses the middle of a key, in key widths. `haste`: how much of a way is left when it
-  // sets off for the next key.
-  Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed, double haste = 0.25)
-      : keys_(std::move(keys)), noise_(noise), haste_(haste), random_(seed) {}
+  // sets off for the next key. `rise`: how high a thumb's ways rise in the middle, of their width.
+  Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed, double haste = 0.25, double rise = 0)
+      : keys_(std::move(keys)), noise_(noise), haste_(haste), rise_(rise), random_(seed) {}
 
   // Letters without a key are passed over, and a letter typed twice needs no second visit.
   Path draw(const std::string& word) {
@@ -108,7 +108,7 @@ class Finger {
         const double t = std::clamp((now - way.start) / way.time, 0.0, 1.0);
         const double share = t * t * t * (10 - 15 * t + 6 * t * t);
         x += share * way.dx;
-        y += share * way.dy;
+        y += share * way.dy - 4 * share * (1 - share) * rise_ * std::abs(way.dx);
       }
       path.emplace_back(static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y)));
     }
@@ -118,5 +118,6 @@ class Finger {
   std::vector<DrawnKey> keys_;
   double noise_;
   double haste_;
+  double rise_;
   std::mt19937 random_;
 };

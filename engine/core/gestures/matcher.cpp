@@ -15,7 +15,11 @@ constexpr float kClear = 0.06f;                           // what the weight of 
 constexpr float kLeastReach = 1.5f, kMostReach = 2.375f;  // nobody misses by that, slow or quick
 constexpr float kTurned = 3;                              // cost of a way at 60 degrees to that between two far keys
 constexpr float kSway = 0.15f;                            // how far they sway from the straight line
-constexpr float kBow = 0.0008f;                           // long ways are drawn in a bow
+constexpr float kUneven = 0.0001f;                        // the more the longer the way is
+constexpr float kDirect = 1.4f;                           // a way that is longer by this is no bow
+constexpr float kHand = 0.05f;                            // how high hands bow all their ways, of the width
+constexpr float kBowing = 1;                              // cost of a hand that does
+constexpr float kBows = 4;                                // the higher, the rarer are hands that bow them unlike
 constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
 constexpr float kSkip = 3;                                // weight of a turn or a rest that no key explains
 constexpr float kVisit = 1;                               // each key met by the way explains some of the path by chance
@@ -55,28 +59,74 @@ void ChoosePlaces(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& pa
   }
 }
 
-// Keeps sums over the places on the way, so that their distance from any line is known at once.
-void PricePieces(VkMatcher* matcher, const Place* places) {
+// What the finger did between two places. Sums over the places on the way, seen from the first one, tell how far they
+// are from any line or bow.
+struct Way {
+  float length = 0;
+  float xx = 0, xy = 0, yy = 0, xxx = 0, xxy = 0, xyy = 0, yyy = 0;
+
+  void pass(float step, float x, float y) {
+    const float sx = step * x, sy = step * y;
+    xx += sx * x;
+    xy += sx * y;
+    yy += sy * y;
+    xxx += sx * x * x;
+    xxy += sx * x * y;
+    xyy += sx * y * y;
+    yyy += sy * y * y;
+  }
+  // The squares of their distances from a line in the direction (x, y), which has a length of 1.
+  float fromLine(float x, float y) const { return xx * y * y - 2 * xy * x * y + yy * x * x; }
+  // The distances themselves, each times the height there of a bow that is 1 high. A bow is a parabola: at the share t
+  // of its line it has 4t(1 - t) of its height. So this takes them times the way along the line, and times its square.
+  float alongBow(float x, float y, float straight) const {
+    const float once = (xx - yy) * x * y + xy * (y * y - x * x);
+    const float twice =
+        xxx * x * x * y + xxy * x * (2 * y * y - x * x) + xyy * y * (y * y - 2 * x * x) - yyy * x * y * y;
+    return 4 * (once - twice / straight) / straight;
+  }
+};
+
+uint32_t BowIndex(uint32_t from, uint32_t to) { return to * (to - 1) / 2 + from; }
+
+// Of a piece that ends (dx, dy) from where it began, but for its bow. `flatness`: how much more a rise counts than a
+// width.
+float PricePiece(const Way& way, float dx, float dy, float flatness, VkBow* bow) {
+  *bow = {};
+  const float straight = std::sqrt(dx * dx + dy * dy);
+  const float sway = kSway * kSway + kUneven * straight * straight * straight;
+  float detour = way.length - straight;
+  if (straight < 1e-3f) return (way.xx + way.yy) / sway + kDetour * detour;
+  const float x = dx / straight, y = dy / straight;
+  float off = way.fromLine(x, y);
+  if (way.length < kDirect * straight) {
+    const float squares = (way.length + straight) / 2 * 8 / 15;  // of the heights of a bow that is 1 high
+    const float height = way.alongBow(x, y, straight) / squares;
+    const float weight = std::sqrt(squares / sway);
+    *bow = {height * weight, flatness * dx * weight};
+    off -= height * height * squares;
+    detour -= height * height * 8 / (3 * straight);
+  }
+  return std::max(off, 0.0f) / sway + kDetour * std::max(detour, 0.0f);
+}
+
+void PricePieces(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
+  const float flatness = map.keyWidth / std::min(map.keyWidth, map.keyHeight);
   float steps[kMaxPlaces];  // from the place before
   for (uint32_t p = 1; p < matcher->placeCount; ++p) {
     steps[p] = std::hypot(places[p].x - places[p - 1].x, places[p].y - places[p - 1].y);
   }
   for (auto& pieces : matcher->pieces) std::fill_n(pieces, kMaxPlaces, kImpossible);
   for (uint32_t a = 0; a < matcher->placeCount; ++a) {
-    float way = 0, skipped = 0, xx = 0, xy = 0, yy = 0;
+    Way way;
+    float skipped = 0;
     for (uint32_t b = a + 1; b < matcher->placeCount; ++b) {
       const float dx = places[b].x - places[a].x;
       const float dy = places[b].y - places[a].y;
-      const float square = dx * dx + dy * dy;
-      const float straight = std::sqrt(square);
-      const float off = square > 1e-6f ? (xx * dy * dy - 2 * xy * dx * dy + yy * dx * dx) / square : xx + yy;
-      way += steps[b];
-      matcher->pieces[b][a] = std::max(off, 0.0f) / (kSway * kSway + kBow * square * straight) +
-                              kDetour * std::max(way - straight, 0.0f) + kSkip * skipped;
+      way.length += steps[b];
+      matcher->pieces[b][a] = PricePiece(way, dx, dy, flatness, &matcher->bows[BowIndex(a, b)]) + kSkip * skipped;
+      way.pass(steps[b], dx, dy);
       skipped += places[b].skipCost;
-      xx += steps[b] * dx * dx;
-      xy += steps[b] * dx * dy;
-      yy += steps[b] * dy * dy;
     }
   }
 }
@@ -204,13 +254,28 @@ float _VkSearch_DirectionFactor(const VkMatcher& matcher, const VkKeyMap& map, c
   return cost;
 }
 
+// A thumb turns around its root, so it bows all ways alike, the higher the wider they are. What that doesn't explain
+// counts, though less and less: who bows some ways may bow others.
+float CostOfBows(const VkMatcher& matcher, const VkWordQuery& query, const uint8_t* cuts) {
+  float all = 0, shared = 0, even = 1 / (kHand * kHand);
+  for (uint32_t key = 1; key < query.count; ++key) {
+    if (cuts[key] == cuts[key - 1]) continue;  // left out
+    const VkBow& bow = matcher.bows[BowIndex(cuts[key - 1], cuts[key])];
+    all += bow.found * bow.found;
+    shared += bow.found * bow.even;
+    even += bow.even * bow.even;
+  }
+  const float unlike = std::min(all, all - shared * shared / even + kBowing);
+  return kBows * std::log1p(unlike / kBows);
+}
+
 }  // namespace
 
 void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& path, bool vowelsMayMiss) {
   matcher->vowelsMayMiss = vowelsMayMiss;
   Place places[kMaxPlaces];
   ChoosePlaces(matcher, map, path, places);
-  PricePieces(matcher, places);
+  PricePieces(matcher, map, places);
   PriceMisses(matcher, map, path.speed, places);
 }
 
@@ -255,6 +320,6 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, cons
     const bool leftOut = _VkSearch_VowelSkip(matcher, map, query, key) && rows[key].isLeftOut(rows[key - 1], cuts[key]);
     cuts[key - 1] = leftOut ? cuts[key] : rows[key - 1].bestFrom(matcher, cuts[key]);
   }
-  cost += lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts);
+  cost += lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts) + CostOfBows(matcher, query, cuts);
   return std::exp(std::min(cost, kHighest) / kListPower);
 }

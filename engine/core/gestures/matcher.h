@@ -2,8 +2,9 @@
 //
 // The finger aims at key after key and moves on straight. So for a word the path is cut into as many pieces as it has
 // ways from key to key: every cut should lie near its key, and every piece be straight and lead as the keys lie. Of all
-// ways to cut, the cheapest is the word's cost. Misses are taken as normally distributed, so a cost is a probability's
-// logarithm; the list builder wants the cost that its power of -3.6 turns back into one.
+// ways to cut, the cheapest is the word's cost. A thumb draws arcs, so pieces may also bow, the cheaper the more alike.
+// Misses are taken as normally distributed, so a cost is a probability's logarithm; the list builder wants the
+// cost that its power of -3.6 turns back into one.
 //
 // What a piece between two places costs is worked out once for a path, and so is how far each place lies from each key:
 // a word is then matched by adding up.
@@ -17,14 +18,21 @@
 constexpr uint32_t kMaxPlaces = 128;  // where a path may be cut
 constexpr uint32_t kMaxQueryKeys = 64;
 
+// How far a piece bows, above 0 to the left. The square is what that costs alone.
+struct VkBow {
+  float found;
+  float even;  // of a hand that bows every way as high as it is wide
+};
+
 struct VkMatcher {
   bool vowelsMayMiss;
   uint32_t placeCount;
   uint32_t stride;  // path points from place to place
   VkPoint places[kMaxPlaces];
   float pieces[kMaxPlaces][kMaxPlaces];  // cost of the way to a place from an earlier one
-  float misses[kMaxKeys][kMaxPlaces];    // cost of a key when it is meant at a place
-  float singles[kMaxPlaces];             // of a single letter where a double one was drawn
+  VkBow bows[kMaxPlaces * (kMaxPlaces - 1) / 2];
+  float misses[kMaxKeys][kMaxPlaces];  // cost of a key when it is meant at a place
+  float singles[kMaxPlaces];           // of a single letter where a double one was drawn
 };
 
 // For a path of two points at least. `vowelsMayMiss`: the finger may have left out one of two neighbours.

@@ -66,14 +66,16 @@ TEST(Tracing, ACircleOfManyPointsStaysOne) {
   }
 }
 
-RN5Status LoadFlatKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) {
+// As in landscape.
+std::vector<DrawnKey> FlatKeys() {
   std::vector<DrawnKey> keys = PhoneKeys();
   for (DrawnKey& key : keys) {
     key.top = static_cast<uint16_t>(key.top * 2 / 5);
     key.bottom = static_cast<uint16_t>(key.bottom * 2 / 5);
   }
-  return LoadDrawnKeys(kdb, number, keys);
+  return keys;
 }
+RN5Status LoadFlatKeys(RN5KDBInfo* kdb, uint32_t number, uint16_t) { return LoadDrawnKeys(kdb, number, FlatKeys()); }
 
 TEST(Tracing, ATurnALittleAboveTheKeysMeansALetter) {
   EnglishTracer tracer(Ldb().words({"he", "her", "hr"}).bytes());
@@ -83,6 +85,22 @@ TEST(Tracing, ATurnALittleAboveTheKeysMeansALetter) {
   ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
   ASSERT_EQ(tracer.draw({{648, 99}, {270, -25}, {378, 33}}), kRn5Ok);
   EXPECT_EQ(tracer.at(0), "her");
+}
+
+// On flat keys they lead through other rows.
+TEST(Tracing, AThumbDrawsArcs) {
+  EnglishTracer tracer(
+      Ldb()
+          .words({"the", "three", "out", "it", "wasn't", "want", "guys", "good", "death", "day", "carol", "call"})
+          .bytes());
+  ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
+  for (const double rise : {0.0, 0.1, -0.1}) {
+    Finger finger(FlatKeys(), 0, 1, 0.25, rise);
+    for (const char* word : {"the", "it", "want", "good", "day", "call"}) {
+      ASSERT_EQ(tracer.draw(finger.draw(word)), kRn5Ok) << word;
+      EXPECT_EQ(tracer.at(0), word) << rise;
+    }
+  }
 }
 
 TEST(Tracing, AWayAboveTheKeysMakesCapitals) {
