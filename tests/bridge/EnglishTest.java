@@ -164,7 +164,7 @@ final class EnglishTest {
   }
 
   /** No list has them all, so a space mustn't put other words in their place, but it goes on mending slips. */
-  private static void newWords() {
+  private static void newWords() throws Exception {
     final String[][] rows = {
       {"parsing", "parsing"},
       {"invertible", "invertible"},
@@ -174,6 +174,7 @@ final class EnglishTest {
       {"abboutt", "about"},
       {"thnigs", "things"},
       {"thisis", "this is"},
+      {"theres", "there's"},
     };
     for (String[] row : rows) {
       EnglishTypist.candidatesFor(row[0]);
@@ -185,6 +186,12 @@ final class EnglishTest {
     EnglishTypist.candidatesFor("799384464");
     Check.equal("a keypad's digits are no new word", "something", EnglishTypist.preselected());
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
+
+    Databases.makeEnglish(Path.of("italian.ldb"), "sono", "persona", "quando", "naturalmente");
+    EnglishTypist.start("italian.ldb");
+    EnglishTypist.candidatesFor("personas");
+    Check.equal("no plural where words don't take an s", "persona", EnglishTypist.preselected());
+    EnglishTypist.start(DATABASE.toString());
   }
 
   /** Rare short words stand in many a slip and in many a name. */

@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <iterator>
 
+#include "engine/alpha/database/image.h"
 #include "engine/alpha/database/lookup.h"
+#include "engine/alpha/database/walk.h"
 #include "engine/alpha/list/passes.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/word_kinds.h"
@@ -142,6 +144,33 @@ bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   return drops;
 }
 
+// "garçons" for "garcons", "there's" for "theres": few bother to write them.
+bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  const uint16_t* typed = build.exact.symbols;
+  const uint16_t* const end = typed + build.exact.length;
+  for (const uint16_t* symbol = word.symbols; symbol != word.symbols + word.wordLen; ++symbol) {
+    if (IsApostrophe(*symbol)) continue;
+    if (typed == end || PlainLetter(build, *symbol) != PlainLetter(build, *typed++)) return false;
+  }
+  return typed == end;
+}
+
+// Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
+bool WordsTakeS(const RN5AWListBuild& build) {
+  constexpr uint32_t kShortest = 5, kAsked = 40, kEnough = 4, kMostFrequent = 1000;
+  if (_RN5AWLdbEnsureLanguage(build.ling, build.language) != kRn5Ok) return false;
+  uint16_t word[kLdbMaxPositions + 1];
+  uint32_t found = 0;
+  for (uint32_t index = 0, asked = 0; index < kMostFrequent && asked < kAsked && found < kEnough; ++index) {
+    const uint32_t length = _RN5AWLdbWordAt(build.ling, index, word);
+    if (length < kShortest) continue;
+    word[length] = 's';
+    found += IsDatabaseWord(build.ling, word, length + 1);
+    ++asked;
+  }
+  return found == kEnough;
+}
+
 // Letters are missing or swapped more often than a plural is in no list: "contins". Behind a hiss it takes more than an
 // "s", and short words with one are others: "thes".
 bool IsPlural(const RN5AWListBuild& build, const RN5AWCandWord& word) {
@@ -149,11 +178,11 @@ bool IsPlural(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
   const uint32_t length = build.hasExact ? build.exact.length : 0;
   const uint8_t* m = word.matchStats;
-  if (length < kShortest || m[4] != 0 || m[5] != 0 || word.complLen != 0) return false;
+  if (length < kShortest || m[4] != 0 || m[5] != 0 || word.complLen != 0 || AddsMarksOnly(build, word)) return false;
   const uint16_t* const end = build.exact.symbols + length;
   const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
   return lower(end[-1]) == 's' && std::find(kHisses, std::end(kHisses), lower(end[-2])) == std::end(kHisses) &&
-         IsDatabaseWord(build.ling, build.exact.symbols, length - 1);
+         IsDatabaseWord(build.ling, build.exact.symbols, length - 1) && WordsTakeS(build);
 }
 
 // No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
