@@ -157,8 +157,11 @@ void Append(RN5KDBTraceList* list, const Point& point, uint32_t value) {
   added.callerValue = value;
 }
 
-void TakeStraightRuns(const SteadyPath& path, const Frame& frame, RN5KDBTraceList* list) {
-  for (uint32_t i = 0; i < path.count() && list->count < kMaxTracePoints; ++i) {
+// False when the list is full before the path ends.
+bool TakeStraightRuns(const SteadyPath& path, const Frame& frame, RN5KDBTraceList* list) {
+  list->count = 0;
+  for (uint32_t i = 0; i < path.count(); ++i) {
+    if (list->count == kMaxTracePoints) return false;
     if ((path.count() < 3 && i == 0) || i + 1 == path.count()) {
       Append(list, path.at(i), path.value(i));
       continue;
@@ -176,6 +179,7 @@ void TakeStraightRuns(const SteadyPath& path, const Frame& frame, RN5KDBTraceLis
     Append(list, PlaceInside(run.line, path.at(run.end), frame), path.value(run.end));
     i = run.end;
   }
+  return true;
 }
 
 void Remove(RN5KDBTraceList* list, uint32_t first, uint32_t count) {
@@ -257,8 +261,12 @@ void ToLayout(const RN5KDBInfo* kdb, RN5KDBTraceList* list) {
 void _RN5KDB_FilterTracePoints(const RN5KDBInfo* kdb, RN5KDBTraceList* list, const uint32_t* points,
                                const uint32_t* values, uint32_t count) {
   const float small = _RN5KDB_ScreenKeyUnit(kdb, 5);
-  list->count = 0;
-  TakeStraightRuns(SteadyPath(points, values, count, core::MeanScreenKey(kdb)), Frame(kdb), list);
+  const double key = core::MeanScreenKey(kdb);
+  const Frame frame(kdb);
+  if (!TakeStraightRuns(SteadyPath(points, values, count, key), frame, list)) {
+    // A long way that never goes straight: with fewer points its end has room, too.
+    TakeStraightRuns(SteadyPath(points, values, count, key, kMaxTracePoints), frame, list);
+  }
   RemoveHooks(list, small);
   for (uint32_t s = 0; s + 3 < list->count; ++s) {
     float joined = 0;

@@ -49,8 +49,8 @@ double Distance(const PathPoint& a, const PathPoint& b) {
 
 }  // namespace
 
-core::SteadyPath::SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key)
-    : values_(values), given_(count), count_(std::min(count, kMostPoints)) {
+core::SteadyPath::SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key, uint32_t most)
+    : values_(values), given_(count), count_(std::min(count, most)) {
   constexpr double kTrembles = 2.4, kNoise = 0.12;  // of keys around a point
   constexpr double kSteady = 0.975;                 // a way that gets hardly shorter had no trembles
   for (uint32_t i = 0; i < count_; ++i) {

@@ -15,18 +15,17 @@ struct PathPoint {
 
 class SteadyPath {
  public:
-  // `points` are pairs of signed coordinates on the screen, `values` gives a number for each or is null. `key` is the
-  // size of a usual key there.
-  SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key);
+  static constexpr uint32_t kMostPoints = 400;  // closer together, all neighbours of one could be in the same tremble
 
-  // Of a path with very many points, some are left out.
+  // `points` are pairs of signed coordinates on the screen, `values` gives a number for each or is null. `key` is the
+  // size of a usual key there. Of a path with more points than `most`, some are left out.
+  SteadyPath(const uint32_t* points, const uint32_t* values, uint32_t count, double key, uint32_t most = kMostPoints);
+
   uint32_t count() const { return count_; }
   const PathPoint& at(uint32_t i) const { return points_[i]; }
   uint32_t value(uint32_t i) const { return values_ ? values_[sourceOf(i)] : 0; }
 
  private:
-  static constexpr uint32_t kMostPoints = 400;  // closer together, all neighbours of one could be in the same tremble
-
   uint32_t sourceOf(uint32_t i) const;
   bool smooth(double reach, double share);
 

@@ -115,6 +115,21 @@ TEST_F(TraceInput, AWayMayHaveManyPoints) {
   EXPECT_EQ(keyPoints(), "qo");
 }
 
+// Its last letter counts as any other.
+TEST_F(TraceInput, AWayMayWindAllTheTime) {
+  constexpr int kScale = 3;
+  ASSERT_EQ(RN5KDB_SetKeyboardSize(kdb, kScale * kDrawnWidth, kScale * kDrawnHeight), kRn5Ok);
+  Finger::Path path;
+  for (int i = 0; i <= 400; ++i) {
+    const double angle = i * 0.1;
+    path.emplace_back(kScale * (500 + static_cast<int>(400 * std::sin(angle))),
+                      kScale * (kMiddle + static_cast<int>(160 * std::cos(angle))));
+  }
+  path.emplace_back(kScale * 54, kScale * kTop);
+  ASSERT_EQ(draw(path), kRn5Ok);
+  EXPECT_EQ(keyPoints().back(), 'q');
+}
+
 // Where a large screen reports often, its noise is no turn, however fast the finger is.
 TEST_F(TraceInput, ALargeScreenMayBeInexact) {
   constexpr int kScale = 3;
