@@ -99,7 +99,8 @@ void AnswerDots(HwrEngineState* state, uint16_t answer) {
 
 // The result of quick looks at the ink, else of the recognisers.
 int16_t RecogniseText(HwrEngineState* state) {
-  state->inkPointCount = static_cast<uint16_t>(ThinDenseInk(state->inkPoints, state->inkPointCount));
+  const int widest = IsChineseLanguage(state->language) ? kWidestInCharacters : kWidestInWords;
+  state->inkPointCount = static_cast<uint16_t>(ThinDenseInk(state->inkPoints, state->inkPointCount, widest));
   uint16_t skipped = 0;
   if (RemoveNPoint(state->inkPoints, &state->inkPointCount, &skipped, state->refSize, state->language)) {
     state->inkPoints += skipped;

@@ -190,7 +190,7 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   uint16_t apart[2 * kMaxInkPairs];
   const auto pairCount = static_cast<size_t>(stroke.pointCount) + 1;  // with the end of the stroke
   std::copy_n(state->inkPoints, 2 * pairCount, apart);
-  const size_t apartCount = ThinDenseInk(apart, pairCount) - 1;
+  const size_t apartCount = ThinDenseInk(apart, pairCount, kWidestInWords) - 1;
   uint16_t* points = AreaOf<uint16_t>(state, kAreaInkWork);
   const int pointCount = Resample(apart, static_cast<int>(apartCount), points);
   if (pointCount < 0) return kHwrOk;

@@ -16,6 +16,14 @@ constexpr int kSpacing = 3;
 // Slow screens leave points about so far apart. Ink that is still too long with these is no writing.
 constexpr int kWidestSpacing = 5;
 
+// Parts of the writing's height, and of its points. They were measured on simulated pages of English, Chinese and
+// Korean, small and large, from steady and trembling hands on screens of 60 to 240 reports a second.
+constexpr int kCloseInSmall = 8;       // small writing needs closer points, and tiny writing all of them, as taps do
+constexpr int kCloseInLarge = 16;      // in large writing the trembling still looks like turns at this distance
+constexpr int kApart = 12;             // how far apart the points of dense ink stay
+constexpr double kDense = 2.0 / 3;     // so few points are left of dense ink once the close ones are joined
+constexpr double kDenseInLarge = 0.4;  // and so few of large writing
+
 bool IsMark(const uint16_t* ink, size_t i) { return ink[2 * i] == 0xFFFF; }
 
 // The end of the points that lie closer to the first one than the spacing.
@@ -77,15 +85,15 @@ int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
 
 }  // namespace
 
-size_t ThinDenseInk(uint16_t* ink, size_t pairCount) {
-  // Small writing needs closer points, and tiny writing all of them. Taps, as low, hardly move on any screen.
+size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
   const int height = HeightOfWriting(ink, pairCount);
-  const int close = std::min(height / 8, kSpacing);
+  const int close = std::min(height / kCloseInSmall, kSpacing);
   if (close < 2) return pairCount;
-  // In large writing the trembling still looks like turns where points lie farther apart.
-  const bool isDense = 3 * JoinRuns(ink, pairCount, close, nullptr) < 2 * pairCount ||
-                       5 * JoinRuns(ink, pairCount, std::max(close, height / 16), nullptr) < 2 * pairCount;
-  return isDense ? JoinRuns(ink, pairCount, std::max(close, height / 12), ink) : pairCount;
+  const auto leaves = [=](int spacing) {
+    return static_cast<double>(JoinRuns(ink, pairCount, spacing, nullptr)) / static_cast<double>(pairCount);
+  };
+  const bool isDense = leaves(close) < kDense || leaves(std::max(close, height / kCloseInLarge)) < kDenseInLarge;
+  return isDense ? JoinRuns(ink, pairCount, std::max(close, std::min(height / kApart, widest)), ink) : pairCount;
 }
 
 size_t ThinLongInk(uint16_t* ink, size_t pairCount) {

@@ -6,7 +6,9 @@
 #include <cstddef>
 #include <cstdint>
 
-// Leaves points some units apart where they lie much closer; other ink stays as it is.
-size_t ThinDenseInk(uint16_t* ink, size_t pairCount);
+// Leaves points some units apart where they lie much closer, and no more than `widest`; other ink stays as it is. Where
+// characters are read one by one, a ring must stay round: as a polygon "0" is a full stop.
+constexpr int kWidestInCharacters = 3, kWidestInWords = INT16_MAX;
+size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest);
 // Makes ink of any length fit into a recognition, if it does with its points a little farther apart.
 size_t ThinLongInk(uint16_t* ink, size_t pairCount);

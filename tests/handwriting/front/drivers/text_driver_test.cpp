@@ -265,6 +265,19 @@ TEST_F(TextDriver, InkOverTheEdgeKeepsItsShape) {
   }
 }
 
+// A quick screen sends a point for each unit. Too few of them would make a "0" a polygon, which is read as a full stop.
+TEST_F(TextDriver, ARingFromAQuickScreenStaysRound) {
+  learn(0);
+  Ink ink = Ink().arc(300, 300, 40, 0, 360, 1).up().end();
+  HwrCharInfo places[974] = {};
+  uint16_t count = 0;
+  ASSERT_EQ(HwrRecogText(ink.data(), static_cast<uint16_t>(ink.pairs()), 0, engine_.block(), result_, 10, places,
+                         &count, nullptr, 0),
+            0);
+  ASSERT_EQ(count, 1);
+  EXPECT_GT(places[0].runLength[0], 60) << "of 250 points";
+}
+
 TEST_F(TextDriver, RefusesInkThatDoesNotEnd) {
   learn(0);
   EXPECT_EQ(read(Ink().line(40, 40, 40, 140).up().line(80, 40, 80, 140).end()), kHwrInkNotEnded);

@@ -13,7 +13,7 @@ TEST(DenseInk, KeepsItsStrokesWhereTheyCrossTheEdge) {
   for (int y = 0; y < 200; ++y) ink.point(y % 2 ? -2 : 0, y);
   ink.up().line(40, 0, 40, 200, 1).up().end();
   ink = ink.taken();
-  const auto kept = ThinDenseInk(ink.data(), static_cast<size_t>(ink.pairs()));
+  const auto kept = ThinDenseInk(ink.data(), static_cast<size_t>(ink.pairs()), kWidestInWords);
   EXPECT_LT(kept, 150);
   int marks = 0;
   for (size_t i = 0; i < kept; ++i) marks += ink.words()[2 * i] == 0xFFFF;
@@ -26,7 +26,7 @@ TEST(DenseInk, IsAnythingButTinyWriting) {
     for (int i = 0; i < 20; ++i) ink.line(10 * i, 0, 10 * i, height, 1).up();
     ink.end();
     const auto pairs = static_cast<size_t>(ink.pairs());
-    EXPECT_EQ(ThinDenseInk(ink.data(), pairs) == pairs, height == 10);
+    EXPECT_EQ(ThinDenseInk(ink.data(), pairs, kWidestInWords) == pairs, height == 10);
   }
 }
 
