@@ -229,16 +229,19 @@ uint32_t _RN5AWIsNonAlphabeticLdb(const RN5AWLingInfo* ling) {
   return !IsAlphabeticNumber(ling->lingCmnInfo->ldbLanguage);
 }
 
+RN5AWWordPlace PlaceOfWord(RN5AWLingInfo* ling, uint32_t language, uint32_t mode, const uint16_t* symbols,
+                           uint32_t length) {
+  uint32_t index = 0;
+  uint8_t exact = 0;
+  uint8_t allLower = 0;
+  const uint32_t result = _RN5AWLdbFindWordIndex(ling, language, mode, symbols, length, &index, &exact, &allLower);
+  return result == kRn5WordFound ? RN5AWWordPlace{index, exact != 0} : RN5AWWordPlace{};
+}
+
 bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
-  for (uint32_t language : {cmn->primaryLanguage, cmn->secondaryLanguage}) {
-    uint32_t index = 0;
-    uint8_t exact = 0;
-    uint8_t allLower = 0;
-    if (_RN5AWLdbFindWordIndex(ling, language, kLookupEndings, symbols, length, &index, &exact, &allLower) ==
-        kRn5WordFound) {
-      return true;
-    }
-  }
-  return false;
+  const auto has = [=](uint32_t language) {
+    return PlaceOfWord(ling, language, kLookupEndings, symbols, length).index != kLdbUnknownWord;
+  };
+  return has(cmn->primaryLanguage) || has(cmn->secondaryLanguage);
 }

@@ -23,6 +23,13 @@ uint32_t _RN5AWLdbFindWordIndex(RN5AWLingInfo* ling, uint32_t language, uint32_t
 // 1 when the word is there, in its own form or in that of the database. `index` counts from 0.
 uint32_t _RN5AWLdbLookupWord(RN5AWLingInfo* ling, uint32_t language, uint16_t* symbols, uint32_t length, uint8_t* exact,
                              uint8_t* allLower, uint32_t* index, uint8_t lowerFirst, uint8_t inPlace);
+// Where a word stands in a language, the most frequent one at 0.
+struct RN5AWWordPlace {
+  uint32_t index = kLdbUnknownWord;
+  bool inThisCase = false;
+};
+RN5AWWordPlace PlaceOfWord(RN5AWLingInfo* ling, uint32_t language, uint32_t mode, const uint16_t* symbols,
+                           uint32_t length);
 // Whether a language in force has the word, in any case.
 bool IsDatabaseWord(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length);
 // Looks a candidate's word up into its `wordIndex`.

@@ -1,7 +1,7 @@
 // Chooses between the word as typed and its correction: what a space will commit.
 //
-// The first rule that applies decides. Most of them keep what was typed: a correction nobody wanted annoys more than
-// one that is missing.
+// The rules stand in one row at the end of this file, and the first that holds decides. Most of them keep what was
+// typed: a correction nobody wanted annoys more than one that is missing.
 #include <algorithm>
 #include <iterator>
 
@@ -15,9 +15,12 @@
 
 namespace {
 
-constexpr uint32_t kKeep = 0;
-constexpr uint32_t kCorrect = 1;
-constexpr uint32_t kUndecided = 2;
+// What a rule looks at.
+struct Choice {
+  const RN5AWListBuild& build;
+  const RN5AWCandWord& first;  // of the list: normally the typed word
+  const RN5AWCandWord& second;
+};
 
 template <typename Test>
 uint32_t CountSymbols(const RN5AWListBuild& build, Test test) {
@@ -30,77 +33,143 @@ bool IsDigitKey(const RN5SymbRecord& symbol) {
          RN5GetSymbolClass(TypedSymbol(symbol)) == kSymbolDigit;
 }
 
-// A word that neither stands in a list of words nor was typed as it is.
-bool IsOtherKind(const RN5AWCandWord& word) {
-  const uint8_t kind = KindOf(word);
-  return IsExactKind(kind) || (kind > 17 && kind != kKindFixed && kind != kKindShort);
-}
-
-uint32_t ByShape(const RN5AWListBuild& build, const RN5AWCandWord& first, const RN5AWCandWord& second) {
-  if (IsPinned(first) && SkipsFirst(*build.cmn->selList)) return kCorrect;
-  if (second.shortOk && second.contextOrder && !first.shortOk) return kCorrect;
-  if (build.count == 1 && second.wordLen > 1 && RN5GetSymbolClass(second.symbols[0]) != kSymbolLetter) return kKeep;
-  if (CountSymbols(build, IsDigitKey) == build.count) return kKeep;
-  const uint32_t locked = LockedLength(build.info);
-  const bool chosen = locked != 0 && build.info->symbols[locked - 1].wordMark == kMarkCandidate;
-  if (chosen && !(build.info->inputFlags & kFlagNextLocks)) return kKeep;
-  return build.info->symbols[build.count - 1].inputKind == kInputMultitap ? kKeep : kUndecided;
-}
-
-// In this very case, among the words before that place.
-bool IsInDatabase(const RN5AWListBuild& build, uint16_t letter, uint32_t before) {
-  for (uint32_t language : {build.language, build.otherLanguage}) {
-    uint32_t index = 0;
-    uint8_t exact = 0, allLower = 0;
-    if (language == 0) continue;
-    _RN5AWLdbFindWordIndex(build.ling, language, kLookupWhole, &letter, 1, &index, &exact, &allLower);
-    if (exact && index < before) return true;
-  }
-  return false;
-}
-
-// In any case.
-bool IsCommonWord(const RN5AWListBuild& build, const uint16_t* symbols, uint32_t length) {
-  uint32_t index = 0;
-  uint8_t exact = 0, allLower = 0;
-  return _RN5AWLdbFindWordIndex(build.ling, build.language, kLookupWhole, symbols, length, &index, &exact, &allLower) ==
-             kRn5WordFound &&
-         index < build.cmn->ldb.lists[kLdbMainList].frequentCount;
-}
-
-// "I" for "i": a letter key always offers its letter as a word, but only the capital may be one. The candidates don't
-// tell: behind a single key, longer words are cut to their letter. Large lists have other capitals, too, but rarely is
-// one meant by itself: "d" rather begins "d.h.".
-bool IsCapitalWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
-  constexpr uint32_t kCommonWords = 100;
-  const RN5AWCandWord& fixed = build.fixed;
-  if (build.count != 1 || second.wordLen != 1 || fixed.userWordFlag || IsLearned(fixed)) return false;
-  return second.symbols[0] == RN5SymToUpper(fixed.symbols[0], build.info->locale) &&
-         !IsInDatabase(build, fixed.symbols[0], kLdbUnknownWord) &&
-         IsInDatabase(build, second.symbols[0], kCommonWords);
-}
-
-// The typed word stands when it is a word.
-uint32_t ByTypedWord(const RN5AWListBuild& build, const RN5AWCandWord& second) {
-  const RN5AWOptions& options = build.cmn->options;
-  if (KindOf(second) == kKindLastPunct) return kKeep;
-  if (build.hasFixed && IsExactKind(KindOf(second))) return kKeep;
-  if (!build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault) return kKeep;
-  if (!build.hasFixed) return kUndecided;
-  if (IsCapitalWord(build, second)) return kUndecided;
-  const RN5AWCandWord& fixed = build.fixed;
-  // A word of the second language is as right as one of the first.
-  const bool isWord = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;
-  if (!build.hasPassing && isWord && (KindOf(fixed) != kKindUnconfirmedUser || IsPinned(fixed))) return kKeep;
-  if (KindOf(fixed) != kKindExact && IsOtherKind(second)) return kKeep;
-  const bool startsWithDigit = fixed.wordLen != 0 && RN5GetSymbolClass(fixed.symbols[0]) == kSymbolDigit;
-  return build.fixedPreferred && !(build.count == 1 && startsWithDigit) ? kKeep : kUndecided;
+// Without accent and capital.
+uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
+  const uint16_t lower = RN5SymToLower(letter, build.info->locale);
+  const char16_t* family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
+  return family ? family[0] : lower;
 }
 
 bool HoldsSpace(const RN5AWCandWord& word) {
   const uint16_t* const end = word.symbols + word.wordLen;
   return std::find(word.symbols, end, ' ') != end;
 }
+
+// ---- The second word is the one ----
+
+bool FirstIsRefused(const Choice& c) { return IsPinned(c.first) && SkipsFirst(*c.build.cmn->selList); }
+
+bool SecondFitsContext(const Choice& c) { return c.second.shortOk && c.second.contextOrder && !c.first.shortOk; }
+
+// ---- There is nothing to correct ----
+
+bool IsNumber(const Choice& c) { return CountSymbols(c.build, IsDigitKey) == c.build.count; }
+
+// Its last part was chosen from a list, or its last key was pressed until the letter was there.
+bool IsSettled(const Choice& c) {
+  const RN5WordSymbInfo& info = *c.build.info;
+  const uint32_t locked = LockedLength(&info);
+  const bool chosen = locked != 0 && info.symbols[locked - 1].wordMark == kMarkCandidate;
+  return (chosen && !(info.inputFlags & kFlagNextLocks)) || info.symbols[c.build.count - 1].inputKind == kInputMultitap;
+}
+
+bool SecondIsNoGuess(const Choice& c) {
+  const RN5AWCandWord& second = c.second;
+  const bool beginsWithLetter = RN5GetSymbolClass(second.symbols[0]) == kSymbolLetter;
+  return (c.build.count == 1 && second.wordLen > 1 && !beginsWithLetter) || KindOf(second) == kKindLastPunct ||
+         (c.build.hasFixed && IsExactKind(KindOf(second)));
+}
+
+bool FirstStaysByOption(const Choice& c) {
+  const RN5AWOptions& options = c.build.cmn->options;
+  return !c.build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault;
+}
+
+// ---- The user wants no correction ----
+
+// Numbers, addresses and the like aren't corrected.
+bool IsNoPlainWord(const RN5AWListBuild& build) {
+  const auto isMark = [](const RN5SymbRecord& symbol) {
+    return symbol.kind == kKeyPunctuation || _RN5SymbolClassIsOne(TypedSymbol(symbol)) ||
+           (symbol.kind == kKeySmartPunctuation && !IsDigitKey(symbol));
+  };
+  const auto isNumber = [](const RN5SymbRecord& symbol) { return symbol.kind == kKeyDigit || IsDigitKey(symbol); };
+  const auto isAt = [](const RN5SymbRecord& symbol) { return TypedSymbol(symbol) == '@'; };
+  return CountSymbols(build, isMark) > 1 || CountSymbols(build, isAt) != 0 || CountSymbols(build, isNumber) != 0;
+}
+
+bool RefusesCorrections(const Choice& c) {
+  constexpr uint8_t kOftenRefused = 2;
+  if (c.build.info->rhythm.deletionsAfterInput >= kOftenRefused) return true;
+  return TypesAfterTraces(c.build.info) && !(c.second.kindCode & kAwSecondTier);
+}
+
+// Only while whole words are wanted before completions: the user's choices say how far corrections may go.
+bool GoesByHabit(const RN5AWListBuild& build) {
+  constexpr uint32_t kWholeWordsOnly = 2;
+  return build.cmn->options.selectionListMode < kWholeWordsOnly;
+}
+
+bool IsBeyondHabit(const Choice& c) {
+  const RN5ScoringWeights& weights = c.build.info->weights;
+  const uint32_t count = c.build.count;
+  const uint8_t* m = c.second.matchStats;
+  if (!GoesByHabit(c.build)) return false;
+  if (!c.second.isExact && weights.completion != 0) return true;
+  if (count >= 5 && m[1] > count / 2 && weights.edits != 0) return true;
+  return weights.spelling != 0 && (m[0] >= m[4] + 2 || m[1] > (count - 1) / 4 + 1);
+}
+
+// Asked where a key may have meant another, or when the buffer wants it.
+bool IsMeantAsTyped(const Choice& c) {
+  const RN5AWListBuild& build = c.build;
+  const bool ambiguous = build.cmn->build.altInput != 0;
+  if (!ambiguous && !build.info->defaultCheckAsked) return false;
+  if (build.info->explicitWordPlaced) return true;
+  if (ambiguous && !c.second.demoteFlag && IsNoPlainWord(build)) return true;
+  if (_RN5_AutoCapSituationAtWordEnd(build.ling)) return true;
+  const auto isTyped = [](const RN5SymbRecord& symbol) { return symbol.inputKind <= kInputRegional; };
+  if (build.count >= 2 && CountSymbols(build, isTyped) != build.count) return true;
+  return RefusesCorrections(c) || IsBeyondHabit(c);
+}
+
+// ---- The typed word is a word ----
+
+// In this very case, among the most frequent words.
+bool IsLetterWord(const RN5AWListBuild& build, uint16_t letter, uint32_t most) {
+  const auto has = [&](uint32_t language) {
+    const RN5AWWordPlace place = PlaceOfWord(build.ling, language, kLookupWhole, &letter, 1);
+    return place.inThisCase && place.index < most;
+  };
+  return has(build.language) || has(build.otherLanguage);
+}
+
+// "I" for "i": a letter key always offers its letter as a word, but only the capital may be one. The candidates don't
+// tell: behind a single key, longer words are cut to their letter. Large lists have other capitals, too, but rarely is
+// one meant by itself: "d" rather begins "d.h.".
+bool SecondIsItsCapital(const Choice& c) {
+  constexpr uint32_t kCommonWords = 100;
+  const RN5AWListBuild& build = c.build;
+  const RN5AWCandWord& fixed = build.fixed;
+  if (!build.hasFixed || build.count != 1 || c.second.wordLen != 1) return false;
+  return !fixed.userWordFlag && !IsLearned(fixed) &&
+         c.second.symbols[0] == RN5SymToUpper(fixed.symbols[0], build.info->locale) &&
+         !IsLetterWord(build, fixed.symbols[0], kLdbUnknownWord) &&
+         IsLetterWord(build, c.second.symbols[0], kCommonWords);
+}
+
+// A word of the second language is as right as one of the first.
+bool IsWord(const Choice& c) {
+  const RN5AWCandWord& fixed = c.build.fixed;
+  const bool isOrdinary = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;
+  return c.build.hasFixed && !c.build.hasPassing && isOrdinary &&
+         (KindOf(fixed) != kKindUnconfirmedUser || IsPinned(fixed));
+}
+
+// The second word neither stands in a list of words nor was typed as it is.
+bool SecondIsOther(const Choice& c) {
+  const uint8_t kind = KindOf(c.second);
+  const bool isOther = IsExactKind(kind) || (kind > 17 && kind != kKindFixed && kind != kKindShort);
+  return c.build.hasFixed && KindOf(c.build.fixed) != kKindExact && isOther;
+}
+
+bool IsPreferred(const Choice& c) {
+  const RN5AWCandWord& fixed = c.build.fixed;
+  const bool startsWithDigit = fixed.wordLen != 0 && RN5GetSymbolClass(fixed.symbols[0]) == kSymbolDigit;
+  return c.build.hasFixed && c.build.fixedPreferred && !(c.build.count == 1 && startsWithDigit);
+}
+
+// ---- The typed word may be one that no list has ----
 
 // A tap on the edge between two keys, of which the other one has a letter.
 bool MayBeLetter(const RN5SymbRecord& symbol) {
@@ -111,7 +180,8 @@ bool MayBeLetter(const RN5SymbRecord& symbol) {
 }
 
 // Nobody hits the middle of a mark's key by mistake: "man's" is meant so, whatever word is close to it.
-bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+bool SecondDropsMark(const Choice& c) {
+  const RN5AWCandWord& word = c.second;
   const bool isOneWord = !HoldsSpace(word);
   const auto isDropped = [&word, isOneWord](const RN5SymbRecord& symbol) {
     const uint16_t mark = TypedSymbol(symbol);
@@ -119,29 +189,51 @@ bool DropsMark(const RN5AWListBuild& build, const RN5AWCandWord& word) {
     return _RN5SymbolClassIsOne(mark) && symbol.kind != kKeySmartPunctuation && !(isOneWord && MayBeLetter(symbol)) &&
            std::find(word.symbols, end, mark) == end;
   };
-  return CountSymbols(build, isDropped) != 0;
-}
-
-// Without accent and capital.
-uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
-  const uint16_t lower = RN5SymToLower(letter, build.info->locale);
-  const char16_t* family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
-  return family ? family[0] : lower;
+  return CountSymbols(c.build, isDropped) != 0;
 }
 
 // Nor does anybody write an accent by mistake: "cafe" is no better "café".
-bool DropsAccentsOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
-  const RN5SymbWord& typed = build.exact;
-  if (!build.hasExact || word.wordLen != typed.length) return false;
+bool SecondDropsAccents(const Choice& c) {
+  const RN5SymbWord& typed = c.build.exact;
+  if (!c.build.hasExact || c.second.wordLen != typed.length) return false;
   bool drops = false;
   for (uint32_t i = 0; i < typed.length; ++i) {
-    const uint16_t letter = RN5SymToLower(typed.symbols[i], build.info->locale);
-    const uint16_t plain = RN5SymToLower(word.symbols[i], build.info->locale);
+    const uint16_t letter = RN5SymToLower(typed.symbols[i], c.build.info->locale);
+    const uint16_t plain = RN5SymToLower(c.second.symbols[i], c.build.info->locale);
     if (letter == plain) continue;
-    if (PlainLetter(build, letter) != plain) return false;
+    if (PlainLetter(c.build, letter) != plain) return false;
     drops = true;
   }
   return drops;
+}
+
+// No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
+// are made of. A rare one before an apostrophe is rather a slip: "ti's".
+bool IsMadeOfWords(const Choice& c) {
+  constexpr ptrdiff_t kShortestNoun = 3;
+  const RN5AWListBuild& build = c.build;
+  const uint32_t length = build.hasExact ? build.exact.length : 0;
+  const uint16_t* end = build.exact.symbols + length;
+  const uint16_t* word = std::find_if_not(build.exact.symbols, end, IsApostrophe);
+  while (end > word && IsApostrophe(end[-1])) --end;
+  const bool quoted = static_cast<uint32_t>(end - word) != length;
+
+  const bool possessive =
+      end - word > kShortestNoun + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
+  if (possessive) end -= 2;
+  const bool joined = std::find(word, end, '-') != end;
+  if (possessive && !joined) {
+    const uint32_t noun = static_cast<uint32_t>(end - word);
+    const uint32_t place = PlaceOfWord(build.ling, build.language, kLookupWhole, word, noun).index;
+    return place < build.cmn->ldb.lists[kLdbMainList].frequentCount;
+  }
+  if (!joined && !quoted) return false;
+  for (;;) {
+    const uint16_t* const joint = std::find(word, end, '-');
+    if (!IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) return false;
+    if (joint == end) return true;
+    word = joint + 1;
+  }
 }
 
 // "garçons" for "garcons", "there's" for "theres": few bother to write them.
@@ -173,46 +265,18 @@ bool WordsTakeS(const RN5AWListBuild& build) {
 
 // Letters are missing or swapped more often than a plural is in no list: "contins". Behind a hiss it takes more than an
 // "s", and short words with one are others: "thes".
-bool IsPlural(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+bool IsPlural(const Choice& c) {
   constexpr uint32_t kShortest = 6;
   constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
+  const RN5AWListBuild& build = c.build;
   const uint32_t length = build.hasExact ? build.exact.length : 0;
-  const uint8_t* m = word.matchStats;
-  if (length < kShortest || m[4] != 0 || m[5] != 0 || word.complLen != 0 || AddsMarksOnly(build, word)) return false;
+  const bool swapsLetters = c.second.matchStats[4] != 0;
+  const bool addsLetters = c.second.matchStats[5] != 0 || c.second.complLen != 0;
+  if (length < kShortest || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
   const uint16_t* const end = build.exact.symbols + length;
   const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
   return lower(end[-1]) == 's' && std::find(kHisses, std::end(kHisses), lower(end[-2])) == std::end(kHisses) &&
          IsDatabaseWord(build.ling, build.exact.symbols, length - 1) && WordsTakeS(build);
-}
-
-// No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
-// are made of. A rare one before an apostrophe is rather a slip: "ti's".
-bool IsMadeOfWords(const RN5AWListBuild& build) {
-  constexpr ptrdiff_t kShortestNoun = 3;
-  const uint32_t length = build.hasExact ? build.exact.length : 0;
-  const uint16_t* end = build.exact.symbols + length;
-  const uint16_t* word = std::find_if_not(build.exact.symbols, end, IsApostrophe);
-  while (end > word && IsApostrophe(end[-1])) --end;
-  const bool quoted = static_cast<uint32_t>(end - word) != length;
-
-  const bool possessive =
-      end - word > kShortestNoun + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
-  if (possessive) end -= 2;
-  const bool joined = std::find(word, end, '-') != end;
-  if (possessive && !joined) return IsCommonWord(build, word, static_cast<uint32_t>(end - word));
-  if (!joined && !quoted) return false;
-  for (;;) {
-    const uint16_t* const joint = std::find(word, end, '-');
-    if (!IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) return false;
-    if (joint == end) return true;
-    word = joint + 1;
-  }
-}
-
-// Only while whole words are wanted before completions: the user's choices say how far corrections may go.
-bool GoesByHabit(const RN5AWListBuild& build) {
-  constexpr uint32_t kWholeWordsOnly = 2;
-  return build.cmn->options.selectionListMode < kWholeWordsOnly;
 }
 
 // Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
@@ -231,65 +295,46 @@ bool IsOnKeypad(const RN5AWListBuild& build) {
 
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
 // doesn't explain them, nor do two where they are common or the user's own. And who forgets a space hits the letters.
-bool IsFar(const RN5AWListBuild& build, const RN5AWCandWord& word) {
-  const uint8_t* m = word.matchStats;
-  const bool likely = word.frequentWord || _RN5AWIsNonLdbWord(word);
-  const bool far = HoldsSpace(word) ? m[1] != 0 : m[0] > m[4] + (likely ? 2 : 1);
-  return far && !GoesByHabit(build) && !IsOnKeypad(build);
+bool SecondIsFar(const Choice& c) {
+  const RN5AWCandWord& word = c.second;
+  const uint32_t otherLetters = word.matchStats[1];
+  const int32_t slips = word.matchStats[0] - word.matchStats[4];  // but for swapped letters
+  const bool isLikely = word.frequentWord || _RN5AWIsNonLdbWord(word);
+  const bool far = HoldsSpace(word) ? otherLetters != 0 : slips > (isLikely ? 2 : 1);
+  return far && !GoesByHabit(c.build) && !IsOnKeypad(c.build);
 }
 
-// Numbers, addresses and the like aren't corrected.
-bool IsNoPlainWord(const RN5AWListBuild& build) {
-  const auto isMark = [](const RN5SymbRecord& symbol) {
-    return symbol.kind == kKeyPunctuation || _RN5SymbolClassIsOne(TypedSymbol(symbol)) ||
-           (symbol.kind == kKeySmartPunctuation && !IsDigitKey(symbol));
-  };
-  const auto isNumber = [](const RN5SymbRecord& symbol) { return symbol.kind == kKeyDigit || IsDigitKey(symbol); };
-  const auto isAt = [](const RN5SymbRecord& symbol) { return TypedSymbol(symbol) == '@'; };
-  return CountSymbols(build, isMark) > 1 || CountSymbols(build, isAt) != 0 || CountSymbols(build, isNumber) != 0;
-}
-
-bool RefusesCorrections(const RN5AWListBuild& build, const RN5AWCandWord& second) {
-  constexpr uint8_t kOftenRefused = 2;
-  if (build.info->rhythm.deletionsAfterInput >= kOftenRefused) return true;
-  return TypesAfterTraces(build.info) && !(second.kindCode & kAwSecondTier);
-}
-
-uint32_t ByHabit(const RN5AWListBuild& build, const RN5AWCandWord& second) {
-  const RN5ScoringWeights& weights = build.info->weights;
-  const uint8_t* m = second.matchStats;
-  if (!GoesByHabit(build)) return kUndecided;
-  if (!second.isExact && weights.completion != 0) return kKeep;
-  if (build.count >= 5 && m[1] > build.count / 2 && weights.edits != 0) return kKeep;
-  if (weights.spelling == 0) return kUndecided;
-  return m[0] < m[4] + 2 && m[1] <= (build.count - 1) / 4 + 1 ? kUndecided : kKeep;
-}
-
-uint32_t ByInput(const RN5AWListBuild& build, const RN5AWCandWord& second) {
-  const bool ambiguous = build.cmn->build.altInput != 0;
-  if (!ambiguous && !build.info->defaultCheckAsked) return kUndecided;
-  if (build.info->explicitWordPlaced) return kKeep;
-  if (ambiguous && !second.demoteFlag && IsNoPlainWord(build)) return kKeep;
-  if (_RN5_AutoCapSituationAtWordEnd(build.ling)) return kKeep;
-  const auto isTyped = [](const RN5SymbRecord& symbol) { return symbol.inputKind <= kInputRegional; };
-  if (build.count >= 2 && CountSymbols(build, isTyped) != build.count) return kKeep;
-  return RefusesCorrections(build, second) ? kKeep : ByHabit(build, second);
+bool SecondIsDemoted(const Choice& c) {
+  return c.build.cmn->build.demoteRule && !c.first.demoteFlag && c.second.demoteFlag;
 }
 
 }  // namespace
 
 uint32_t ChooseDefault(const RN5AWListBuild& build) {
+  constexpr uint32_t kFirst = 0;
+  constexpr uint32_t kSecond = 1;
   const RN5AWSelList& list = *build.cmn->selList;
-  if (build.count == 0 || list.count < 2) return kKeep;
-  const RN5AWCandWord& first = *SelLstWordAt(list, 0);
-  const RN5AWCandWord& second = *SelLstWordAt(list, 1);
-  uint32_t choice = ByShape(build, first, second);
-  if (choice == kUndecided) choice = ByTypedWord(build, second);
-  if (choice == kUndecided && (DropsMark(build, second) || DropsAccentsOnly(build, second) || IsMadeOfWords(build) ||
-                               IsPlural(build, second) || IsFar(build, second))) {
-    choice = kKeep;
-  }
-  if (choice == kUndecided) choice = ByInput(build, second);
-  if (choice != kUndecided) return choice;
-  return build.cmn->build.demoteRule && !first.demoteFlag && second.demoteFlag ? kKeep : kCorrect;
+  if (build.count == 0 || list.count < 2) return kFirst;
+  const Choice choice = {build, *SelLstWordAt(list, 0), *SelLstWordAt(list, 1)};
+  if (FirstIsRefused(choice)) return kSecond;
+  if (SecondFitsContext(choice)) return kSecond;
+
+  if (IsNumber(choice)) return kFirst;
+  if (IsSettled(choice)) return kFirst;
+  if (SecondIsNoGuess(choice)) return kFirst;
+  if (FirstStaysByOption(choice)) return kFirst;
+  if (IsMeantAsTyped(choice)) return kFirst;
+
+  if (SecondIsItsCapital(choice)) return kSecond;
+  if (IsWord(choice)) return kFirst;
+  if (SecondIsOther(choice)) return kFirst;
+  if (IsPreferred(choice)) return kFirst;
+
+  if (SecondDropsMark(choice)) return kFirst;
+  if (SecondDropsAccents(choice)) return kFirst;
+  if (IsMadeOfWords(choice)) return kFirst;
+  if (IsPlural(choice)) return kFirst;
+  if (SecondIsFar(choice)) return kFirst;
+  if (SecondIsDemoted(choice)) return kFirst;
+  return kSecond;
 }
