@@ -149,6 +149,10 @@ final class EnglishTest {
       Check.equal("a quotation mark stays beside a word", quoted, EnglishTypist.preselected());
       EnglishTypist.choose(quoted);
     }
+    EnglishTypist.candidatesFor("quorbin's");
+    EnglishTypist.choose("quorbin's");
+    EnglishTypist.candidatesFor("quorbin");
+    Check.equal("a new name stands without its possessive, too", "quorbin", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("frirnds");
     Check.equal("and a possessive isn't learned", "friends", EnglishTypist.preselected());
 

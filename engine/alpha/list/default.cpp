@@ -279,6 +279,16 @@ bool IsPlural(const Choice& c) {
          IsDatabaseWord(build.ling, build.exact.symbols, length - 1) && WordsTakeS(build);
 }
 
+// Who wrote "Zorban's" before may now write of Zorban himself.
+bool SecondIsPossessive(const Choice& c) {
+  const RN5SymbWord& typed = c.build.exact;
+  if (!c.build.hasExact || c.second.wordLen != typed.length + 2) return false;
+  const auto same = [&c](uint16_t a, uint16_t b) { return PlainLetter(c.build, a) == PlainLetter(c.build, b); };
+  const uint16_t* const ending = c.second.symbols + typed.length;
+  return std::equal(typed.symbols, typed.symbols + typed.length, c.second.symbols, same) && IsApostrophe(ending[0]) &&
+         same(ending[1], 's');
+}
+
 // Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
 bool IsOnKeypad(const RN5AWListBuild& build) {
   const auto differ = [&build](uint16_t a, uint16_t b) {
@@ -334,6 +344,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondDropsAccents(choice)) return kFirst;
   if (IsMadeOfWords(choice)) return kFirst;
   if (IsPlural(choice)) return kFirst;
+  if (SecondIsPossessive(choice)) return kFirst;
   if (SecondIsFar(choice)) return kFirst;
   if (SecondIsDemoted(choice)) return kFirst;
   return kSecond;
