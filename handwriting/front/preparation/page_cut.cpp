@@ -114,25 +114,12 @@ class LineCut {
   // All that follows is below the line, and both are writing: the next line may begin anywhere then.
   bool standsApart(int start, int k) const {
     const StrokeBox line = boxOf(start, k), rest = boxOf(k, count_);
-    return (rest.y0 > line.y1 || stepsDown(start, k, line, rest)) && isWriting(line) && isWriting(rest);
-  }
-
-  // Where lines are close, the tails of one reach between the letters of the next, but most of the ink doesn't.
-  bool stepsDown(int start, int k, const StrokeBox& line, const StrokeBox& rest) const {
-    if (5 * (rest.y0 - line.y0) <= 3 * (line.y1 - line.y0) || IsSmallAndAlone(page_, k)) return false;
-    int sum = 0, points = 0;  // of the line's end: it may slope
-    for (const HcrStrokeInfo* stroke = strokes_ + start; stroke < strokes_ + k; ++stroke) {
-      if (line.x1 - Signed(stroke->x1) > maxH_) continue;
-      sum += stroke->pointCount * Signed(stroke->meanY);
-      points += stroke->pointCount;
-    }
-    const int before = std::max(sum / points, Signed(strokes_[k - 1].meanY));
-    return 5 * (Signed(strokes_[k].meanY) - before) > 3 * maxH_;
+    return rest.y0 > line.y1 && isWriting(line) && isWriting(rest);
   }
 
   // One line may be much smaller than the other. What is as small and narrow may be a mark.
   bool isWriting(const StrokeBox& box) const {
-    return 2 * box.height() > maxH_ || (5 * box.height() > maxH_ && 2 * box.width() > 3 * box.height());
+    return 2 * box.height() > maxH_ || (5 * box.height() > maxH_ && box.width() > 2 * box.height());
   }
 
   // The classifier learned from lines that begin at the left.
@@ -222,7 +209,6 @@ class LineCut {
 int16_t hcrPreprocAllLines(HcrHmmLineRec* page, uint16_t* lineEnds) {
   DescribeStrokes(page);
   if (page->pageStrokeCount == 0) return 1;
-  DropUnderlines(page);
   const HwrEngineState& state = *page->state;
   const bool severalLines = state.recogKind == 3 && state.language >= 10 && state.language <= 16;
   int lines = 1;

@@ -11,6 +11,6 @@ struct HcrHmmLineRec;
 constexpr int kMaxPageLines = 4;
 constexpr uint16_t kNoMoreLines = 0xFFFF;
 
-// Fills the page's statistics and stroke records; lines under words get none. `lineEnds` takes the stroke behind the
-// last one of each line, then kNoMoreLines: five entries. 1 when the page has no stroke.
+// Fills the page's stroke records and statistics. `lineEnds` takes the stroke behind the last one of each line, then
+// kNoMoreLines: five entries. 1 when the page has no stroke.
 int16_t hcrPreprocAllLines(HcrHmmLineRec* page, uint16_t* lineEnds);

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cmath>
 #include <functional>
 #include <string>
 #include <utility>
@@ -81,7 +80,6 @@ TEST(EuropeanPages, AreRead) {
       {english.write({u"go"}).add(english.write({u"", u"home"}).moved(300, 0)), "go home"},
       {english.write({u"we go"}).add(english.write({u"home"}, small).moved(330, 200)), "we go home"},
       {english.write({u"we go"}, small).add(english.write({u"home"}).moved(180, 40)), "we go home"},
-      {english.write({u"we go"}).add(english.write({u"light"}).moved(300, 120)), "we go light"},
       {english.write({u"we go"}, joined).add(english.write({u"home"}, joined).moved(250, 190)), "we go home"},
   };
   Reader reader(english.database());
@@ -96,8 +94,6 @@ TEST(EuropeanPages, MayBeFinishedWhenAllLettersStand) {
   std::vector<WrittenStroke> crossedLast = english.strokes(u"to little");
   std::rotate(crossedLast.begin() + 1, crossedLast.begin() + 2, crossedLast.end());
   for (WrittenPoint& point : crossedLast.back()) point.y += 15;  // below the middle of the line
-  Ink wave;
-  for (int x = 30; x < 280; x += 6) wave.point(x, 190 + static_cast<int>(8 * std::sin(x / 20.)));
   struct Row {
     Ink ink;
     std::string text;
@@ -106,8 +102,6 @@ TEST(EuropeanPages, MayBeFinishedWhenAllLettersStand) {
       {Handwriter::inkOf(crossedLast), "to little"},
       {english.write({u"we go home"}).line(200, 152, 204, 155, 2).up(), "we. go home"},
       {english.write({u"we", u"go", u"home", u"to go", u"I."}), "we go home to go I."},  // more lines than are cut
-      {english.write({u"moon"}).line(40, 190, 280, 175).up(), "moon"},
-      {english.write({u"moon"}).add(wave.up()), "moon"},
   };
   Reader reader(english.database(), kMarks);
   for (const Row& row : rows) {
