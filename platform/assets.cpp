@@ -11,8 +11,20 @@ struct AssetManager {
   jobject javaManager;
 };
 
+namespace {
+
+// Java may send any object where a native takes one. The phone would read it as a manager all the same.
+bool IsManager(JNIEnv* env, jobject object) {
+  const jclass type = env->FindClass("android/content/res/AssetManager");
+  const bool is = type && object && env->IsInstanceOf(object, type);
+  env->DeleteLocalRef(type);
+  return is;
+}
+
+}  // namespace
+
 AssetManager* OpenAssetManager(JNIEnv* env, jobject javaManager) {
-  AAssetManager* native = javaManager ? AAssetManager_fromJava(env, javaManager) : nullptr;
+  AAssetManager* native = IsManager(env, javaManager) ? AAssetManager_fromJava(env, javaManager) : nullptr;
   if (!native) return nullptr;
   auto* manager = new (std::nothrow) AssetManager{native, nullptr};
   if (manager) manager->javaManager = env->NewGlobalRef(javaManager);

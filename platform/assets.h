@@ -10,7 +10,7 @@
 
 struct AssetManager;
 
-// Null when there is no object.
+// Null when the object isn't one that grants access.
 AssetManager* OpenAssetManager(JNIEnv* env, jobject javaManager);
 // Null is ignored.
 void CloseAssetManager(JNIEnv* env, AssetManager* manager);

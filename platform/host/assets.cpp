@@ -14,13 +14,9 @@ struct AAssetManager {
 };
 
 AAssetManager* AAssetManager_fromJava(JNIEnv* env, jobject javaManager) {
-  const jclass type = env->GetObjectClass(javaManager);
+  const jclass type = env->FindClass("android/content/res/AssetManager");
   const jfieldID field = env->GetFieldID(type, "root", "Ljava/lang/String;");
   env->DeleteLocalRef(type);
-  if (!field) {
-    env->ExceptionClear();
-    return nullptr;
-  }
   const auto root = static_cast<jstring>(env->GetObjectField(javaManager, field));
   const jchar* path = root ? env->GetStringChars(root, nullptr) : nullptr;
   const size_t length = path ? static_cast<size_t>(env->GetStringLength(root)) : 0;
