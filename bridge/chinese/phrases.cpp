@@ -66,14 +66,14 @@ RN5CPExternalSpell InPinyin(const RN5CPExternalSpell& spell) {
 
 bool HasDatabase() { return IsReady(&sCPIME.ling) && IsChineseDatabase(ActiveDatabase()); }
 
-// What a conversion of characters needs and leaves in the log.
-bool MayConvert(const char* name, const uint16_t* units, uint32_t count) {
+// What a conversion of characters needs and leaves in the log. Which characters the user wrote is nobody's business.
+bool MayConvert(const char* name, uint32_t count) {
   if (!HasDatabase()) {
     LogInfo(kLogTag, "%s : chn engine hasnot init!!", name);
     return false;
   }
-  LogInfo(kLogTag, "PYM_CHN_%s, unicode:%d, uniCodeLen = %d, inputMode = %d, ldbNum = %d", name,
-          count != 0 ? units[0] : 0, count, sCPIME.ling.inputMode, ActiveDatabase());
+  LogInfo(kLogTag, "PYM_CHN_%s, uniCodeLen = %d, inputMode = %d, ldbNum = %d", name, count, sCPIME.ling.inputMode,
+          ActiveDatabase());
   return true;
 }
 
@@ -176,17 +176,17 @@ RN5Status PYM_CHN_GetSpelling(uint16_t character, uint32_t index, RN5CPExternalS
     LogInfo(kLogTag, "PYM_CHN_GetSpelling : bad param or chn engine hasnot init!!");
     return kRn5NotInitialised;
   }
-  LogInfo(kLogTag, "get char spell: unicode: %d, index = %d, inputMode = %d ldbNum = %d", character, index,
-          sCPIME.ling.inputMode, ActiveDatabase());
+  LogInfo(kLogTag, "get char spell: index = %d, inputMode = %d ldbNum = %d", index, sCPIME.ling.inputMode,
+          ActiveDatabase());
   return RN5CPGetCharSpell(&sCPIME.ling, character, index, false, spelling);
 }
 
 RN5Status PYM_CHN_SimplifiedToTraditional(uint16_t* units, uint32_t count) {
-  if (!MayConvert("SimplifiedToTraditional", units, count)) return kRn5NotInitialised;
+  if (!MayConvert("SimplifiedToTraditional", count)) return kRn5NotInitialised;
   return RN5CPSimplifiedToTraditional(&sCPIME.ling, units, count);
 }
 
 RN5Status PYM_CHN_TraditionalToSimplified(uint16_t* units, uint32_t count) {
-  if (!MayConvert("TraditionalToSimplified", units, count)) return kRn5NotInitialised;
+  if (!MayConvert("TraditionalToSimplified", count)) return kRn5NotInitialised;
   return RN5CPTraditionalToSimplified(&sCPIME.ling, units, count);
 }

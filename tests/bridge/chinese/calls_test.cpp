@@ -311,6 +311,19 @@ TEST_F(ChineseCalls, AMakersPhraseIsTakenWithoutASpellingThatDoesNotFit) {
   EXPECT_EQ(TakeCalls(), "MdbDelete 32 characters");
 }
 
+TEST_F(ChineseCalls, TheLogDoesNotTellWhatWasWritten) {
+  PYM_CHN_SetLanguage(kDbMainland, false);
+  const auto logOf = [](uint16_t character) {
+    RN5CPExternalSpell spelling;
+    testing::internal::CaptureStderr();
+    PYM_CHN_GetSpelling(character, 0, &spelling);
+    PYM_CHN_SimplifiedToTraditional(&character, 1);
+    PYM_CHN_TraditionalToSimplified(&character, 1);
+    return testing::internal::GetCapturedStderr();
+  };
+  EXPECT_EQ(logOf(u'国'), logOf(u'家'));
+}
+
 TEST_F(ChineseCalls, AFingersInputOfWhichNothingComesIsGivenUp) {
   struct Case {
     std::deque<RN5Status> built;
