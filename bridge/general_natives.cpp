@@ -1,4 +1,5 @@
 // Start and end of the predictive service, and the names of its databases.
+#include <mutex>
 #include <utility>
 
 #include "bridge/alpha/alphabetic.h"
@@ -12,9 +13,12 @@
 
 // An engine that doesn't start refuses its calls; the others go on without it.
 jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
-  // Handwriting may be reading a database through the manager of the last start, so that one stays open until the next.
-  static AssetManager* beforeLast = nullptr;
-  CloseAssetManager(env, std::exchange(beforeLast, pAssetMgr.exchange(OpenAssetManager(env, assets))));
+  AssetManager* manager = OpenAssetManager(env, assets);
+  {
+    const std::lock_guard<Lock> change(assetsInUse);
+    std::swap(pAssetMgr, manager);
+  }
+  CloseAssetManager(env, manager);
   PYM_LDB_Init();
   PYM_CHN_Init();
   PYM_ENG_Init();

@@ -67,7 +67,10 @@ bool ReadSystemFile(const char* name, Image* image) {
   return ReadDataFromFile((DevicePath(kSystemFolder) + name).c_str(), image);
 }
 
-bool ReadAssetFile(const char* name, Image* image) { return ReadDataFromAsset(pAssetMgr, kAssetFolder, name, image); }
+bool ReadAssetFile(const char* name, Image* image) {
+  const std::lock_guard<Lock> reading(assetsInUse);
+  return ReadDataFromAsset(pAssetMgr, kAssetFolder, name, image);
+}
 
 Image ReadEither(const char* name) {
   Image image;

@@ -15,10 +15,10 @@
 // handwriting/ground/memory/results.h and beautify/engine/records/status.h the others.
 //
 // Java may call from any thread. Calls of one service, typing, handwriting, calligraphy or the hotword converter, wait
-// for one another; those of two run side by side. nativeHWRStopRecog ends a recognition that is running; it waits only
-// while nativeHWLoadDB sets up what it has read. The user's words may be exported while somebody types: other calls
-// wait until they are gathered, not until the disk has them. For that only nativeImPYMExit and nativeImPYMImportMdb
-// wait, too.
+// for one another; those of two run side by side, but for nativeImPYMInit, which waits while handwriting reads an
+// asset. nativeHWRStopRecog ends a recognition that is running; it waits only while nativeHWLoadDB sets up what it has
+// read. The user's words may be exported while somebody types: other calls wait until they are gathered, not until the
+// disk has them. For that only nativeImPYMExit and nativeImPYMImportMdb wait, too.
 #pragma once
 
 #include <jni.h>

@@ -7,13 +7,15 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
 #include <string>
 #include <utility>
 
-std::atomic<AssetManager*> pAssetMgr{nullptr};
+AssetManager* pAssetMgr;
+Lock assetsInUse;
 Lock typingCalls;
 
 namespace {

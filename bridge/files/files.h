@@ -1,7 +1,6 @@
 // Databases and models as images in memory, read whole from a file or from the application's assets.
 #pragma once
 
-#include <atomic>
 #include <cstdint>
 #include <cstdlib>
 #include <memory>
@@ -46,5 +45,7 @@ bool SaveFile(const char* path, Bytes bytes);
 // For a call that needs all of them on the disk.
 void WaitForSaves();
 
-// The assets as the predictive service brought them at its start. The handwriting databases come through it too.
-extern std::atomic<AssetManager*> pAssetMgr;
+// The assets as the typing service brought them at its last start. Handwriting reads its databases through them, too,
+// and holds the lock meanwhile: that service may start again.
+extern AssetManager* pAssetMgr;
+extern Lock assetsInUse;
