@@ -46,7 +46,7 @@ double FrequencyOf(double count, double highest) {
 }
 
 // The list orders what may begin a long input by frequency. Phrases that do would stand behind dozens of characters.
-double CharacterFrequency(double frequency) {
+double ListedFrequency(double frequency) {
   constexpr double kLead = 40;
   return std::max(frequency - kLead, frequency / 2);  // rare ones keep their order
 }
@@ -133,7 +133,7 @@ int main(int argc, char** argv) {
     const double frequency = FrequencyOf(count, highest);
     if (word.size() == 1) {
       if (!IsReading(second)) return Fail("no reading of a character:", line.c_str());
-      cdb.character(word[0], second, CharacterFrequency(frequency));
+      cdb.character(word[0], second, frequency, ListedFrequency(frequency));
       ++characters;
     } else if (words.size() < most || words.count(word) != 0) {
       words.insert(word);

@@ -41,9 +41,12 @@ final class WordListsTest {
     Files.write(
         Path.of("phrases.txt"),
         List.of(
-            "的 de5 38000000", "好 hao3 3000000", "及 ji2 1500000", "机 ji1 900000", "票 piao4 300000", "机票 ji'piao 100000"));
+            "的 de5 38000000", "是 shi4 8000000", "好 hao3 3000000", "人 ren2 2500000", "及 ji2 1500000",
+            "机 ji1 900000", "票 piao4 300000", "们 men5 300000", "机票 ji'piao 100000", "人们 ren'men 2000000"));
     Databases.run("make_chinese_database", "phrases.txt", "phrases.ldb");
     ChineseTypist.start("phrases.ldb");
     Check.equal("behind the sentence", "机票", ChineseTypist.candidatesFor("jipiaohaode").get(1));
+    OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, true);
+    Check.equal("a key has the letter of its most frequent character", "是", ChineseTypist.candidatesFor("7").get(0));
   }
 }

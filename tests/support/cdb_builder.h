@@ -34,6 +34,12 @@ class Cdb {
   explicit Cdb(uint32_t ldbNumber = 225) : ldbNumber_(ldbNumber) {}
 
   Cdb& character(char16_t c, const std::string& reading, double frequency) { return add(c, reading, frequency, 0); }
+  // `listed` orders it in lists, `frequency` tells how likely an input is meant so.
+  Cdb& character(char16_t c, const std::string& reading, double frequency, double listed) {
+    character(c, reading, frequency);
+    readings_.back().listed = listed;
+    return *this;
+  }
   // Readings that no spelling finds: alternate ones, and rare ones behind them.
   Cdb& alternate(char16_t c, const std::string& reading, double frequency) { return add(c, reading, frequency, 1); }
   Cdb& rare(char16_t c, const std::string& reading, double frequency) { return add(c, reading, frequency, 2); }
@@ -155,7 +161,7 @@ class Cdb {
     table(head.pidsByChar, pidsByCharacter());
     ByteWriter frequencies;
     frequencies.zeros(2);
-    for (const Reading& reading : readings_) frequencies.u8(static_cast<uint32_t>(reading.frequency));
+    for (const Reading& reading : readings_) frequencies.u8(static_cast<uint32_t>(reading.listed));
     table(head.frequency, frequencies.take());
     table(head.commonInContext, idList(common_.first));
     table(head.commonAlone, idList(common_.second));
@@ -182,6 +188,7 @@ class Cdb {
     std::string pinyin;
     uint8_t tones;
     double frequency;
+    double listed;
     int rarity;                     // 0 ordinary, 1 alternate, 2 rare
     std::vector<uint8_t> codes[2];  // in pinyin and in bopomofo
     uint32_t bins[2];
@@ -198,7 +205,7 @@ class Cdb {
   }
 
   Cdb& add(char16_t c, const std::string& text, double frequency, int rarity) {
-    Reading reading = {c, text.substr(0, text.find_first_of("12345")), 0, frequency, rarity, {}, {}};
+    Reading reading = {c, text.substr(0, text.find_first_of("12345")), 0, frequency, frequency, rarity, {}, {}};
     for (char digit : text.substr(reading.pinyin.size())) {
       const uint32_t tone = static_cast<uint32_t>(digit - '0');
       if (reading.tones == 0) reading.tones = static_cast<uint8_t>(tone << 5);
@@ -222,7 +229,7 @@ class Cdb {
   void addMarks() {
     const bool added = std::any_of(readings_.begin(), readings_.end(), isMark);
     for (char16_t mark : added || punctuation_.empty() ? std::u16string() : std::u16string(kMarks)) {
-      readings_.push_back({mark, "", 0, 0, 1, {}, {}});
+      readings_.push_back({mark, "", 0, 0, 0, 1, {}, {}});
     }
   }
   uint32_t firstMark() const {
