@@ -26,11 +26,14 @@ words() {
     echo "no $1 word list from the network: the small one serves"
   }
 }
-# database LANGUAGE MAKER [MOST [NUMBER]]: made once.
+# make_database LIST OUT MAKER [ARGUMENT...]: again when the list or its maker has changed.
+make_database() {
+  [ "$2" -nt "$1" ] && [ "$2" -nt "tools/$3.cpp" ] || "build/release/tools/$3" "$1" "$2" "${@:4}"
+}
+# database LANGUAGE MAKER [MOST [NUMBER]]
 database() {
-  local out=build/databases/$1${4:+_$4}.ldb
   words "$1"
-  [ "$out" -nt "$words" ] || "build/release/tools/$2" "$words" "$out" "${@:3}"
+  make_database "$words" "build/databases/$1${4:+_$4}.ldb" "${@:2}"
 }
 database english make_language_database 50000
 
@@ -47,12 +50,10 @@ if [ ! -s $chinese.txt ]; then
     awk '/^[a-z]|^I$/ && ++n <= 3000 { print $1, int(100000 / n) + 1 }' "$english"
   } > $chinese.txt
 fi
-[ $chinese.ldb -nt $chinese.txt ] || build/release/tools/make_chinese_database $chinese.txt $chinese.ldb
-[ ${chinese}_places.ldb -nt $chinese.txt ] ||
-  build/release/tools/make_chinese_database $chinese.txt ${chinese}_places.ldb 100000 225 300
+make_database $chinese.txt $chinese.ldb make_chinese_database
+make_database $chinese.txt ${chinese}_places.ldb make_chinese_database 100000 225 300
 # The rest is rarely drawn over the keyboard, and would make the search slow.
-[ ${chinese}_spellings.ldb -nt $chinese.txt ] ||
-  build/release/tools/make_spelling_database $chinese.txt ${chinese}_spellings.ldb 60000
+make_database $chinese.txt ${chinese}_spellings.ldb make_spelling_database 60000
 
 for number in 274 1810; do database korean make_language_database 200000 $number; done
 
