@@ -184,6 +184,14 @@ final class EnglishTest {
       EnglishTypist.candidatesFor(row[0]);
       Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
     }
+    for (String word : new String[] {"TEH", "THNs", "tEh"}) {
+      EnglishTypist.candidatesFor(word);
+      Check.equal("a capital is meant", word, EnglishTypist.preselected());
+    }
+    EnglishTypist.candidatesFor("HELLO");
+    EnglishTypist.choose("HELLO");
+    EnglishTypist.candidatesFor("TEH");
+    Check.equal("where all is in capitals slips are mended, too", "THE", EnglishTypist.preselected());
     Check.isTrue("what is near a new word is listed", EnglishTypist.candidatesFor("forums").contains("focus"));
 
     OrbeDecoderService.nativePYMAWSetInputMode(8, true);
@@ -198,22 +206,25 @@ final class EnglishTest {
     EnglishTypist.start(DATABASE.toString());
   }
 
-  /** Rare short words stand in many a slip and in many a name. */
+  /** Rare and short words stand in many a slip and in many a name. */
   private static void wordsMetByChance() throws Exception {
     final List<String> words = new ArrayList<>();
-    for (int i = 1000; i < 4000; ++i) words.add("qx" + (char) ('a' + i % 26) + (char) ('a' + i / 26 % 26) + i / 676);
-    words.addAll(1000, List.of("broom", "sun", "ko"));
-    words.addAll(List.of("bro", "km"));
+    for (int i = 0; i < 11000; ++i) words.add("qx" + (char) ('a' + i % 26) + (char) ('a' + i / 26 % 26) + i / 676);
+    words.addAll(1700, List.of("sun", "kow", "tb", "network"));
+    words.addAll(0, List.of("that", "at"));
+    words.addAll(List.of("net", "worn", "barb"));
     Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
     EnglishTypist.start("chance.ldb");
-    EnglishTypist.candidatesFor("brokm");
-    Check.equal("no space for a letter's neighbour", "broom", EnglishTypist.preselected());
-    EnglishTypist.candidatesFor("sunko");
-    Check.equal("a missing one", "sun ko", EnglishTypist.preselected());
-    EnglishTypist.candidatesFor("");
-    OrbeDecoderService.nativePYMAWSetShift();
-    EnglishTypist.type("sunko");
-    Check.equal("but not in a name", "Sunko", EnglishTypist.preselected());
+    final String[][] rows = {
+      {"networn", "network"},
+      {"sunkow", "sun kow"},
+      {"Sunkow", "Sunkow"},
+      {"brb", "brb"},
+    };
+    for (String[] row : rows) {
+      EnglishTypist.candidatesFor(row[0]);
+      Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
+    }
     EnglishTypist.start(DATABASE.toString());
   }
 

@@ -16,10 +16,13 @@ final class EnglishTypist {
     return status;
   }
 
-  /** Returns the status of the last key. */
+  /** Capitals with shift. Returns the status of the last key. */
   static int type(String keys) {
     int status = 0;
-    for (char key : keys.toCharArray()) status = OrbeDecoderService.nativePYMAWSearch(key);
+    for (char key : keys.toCharArray()) {
+      if (Character.isUpperCase(key)) OrbeDecoderService.nativePYMAWSetShift();
+      status = OrbeDecoderService.nativePYMAWSearch(Character.toLowerCase(key));
+    }
     return status;
   }
 

@@ -303,15 +303,61 @@ bool IsOnKeypad(const RN5AWListBuild& build) {
   return CountSymbols(build, hasSeveral) > build.count / 2;
 }
 
+// Where the user's choices decide, or nobody knows the letters, a correction is always better.
+bool MayBeNew(const Choice& c) { return !GoesByHabit(c.build) && !IsOnKeypad(c.build); }
+
+// "USB", also "PDFs", but not "I".
+bool IsInCapitals(const uint16_t* word, uint32_t length, uint32_t locale) {
+  const uint16_t* const end = word + length - (length > 1 && word[length - 1] == 's');
+  const auto isUpper = [locale](uint16_t letter) { return RN5SymIsUpper(letter, locale) != 0; };
+  const auto isLower = [locale](uint16_t letter) { return RN5SymIsLower(letter, locale) != 0; };
+  return std::count_if(word, end, isUpper) > 1 && std::none_of(word, end, isLower);
+}
+
+bool WritesInCapitals(const RN5AWListBuild& build) {
+  const RN5AWContextWord* const words = build.cmn->context.words;
+  const auto tells = [](const RN5AWContextWord& word) { return word.length != 1; };
+  const RN5AWContextWord* const last = std::find_if(words, words + kAwContextWords - 1, tells);
+  return IsInCapitals(last->symbols, last->length, build.info->locale);
+}
+
+// A short word in capitals is an abbreviation rather than a slip, unless all is written so.
+bool IsAbbreviation(const Choice& c) {
+  constexpr uint32_t kLongest = 5;
+  const RN5SymbWord& typed = c.build.exact;
+  return c.build.hasExact && typed.length <= kLongest &&
+         IsInCapitals(typed.symbols, typed.length, c.build.info->locale) && !WritesInCapitals(c.build);
+}
+
+// "eBay", "PhD": nobody shifts a letter inside a word by mistake. Behind a missing space it begins the next one.
+bool HasInnerCapital(const Choice& c) {
+  const uint32_t locale = c.build.info->locale;
+  const uint16_t* const typed = c.build.exact.symbols;
+  const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
+  const auto isInner = [locale](uint16_t before, uint16_t letter) {
+    return RN5SymIsLower(before, locale) && RN5SymIsUpper(letter, locale);
+  };
+  return !HoldsSpace(c.second) && std::adjacent_find(typed, end, isInner) != end;
+}
+
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
 // doesn't explain them, nor do two where they are common or the user's own. And who forgets a space hits the letters.
 bool SecondIsFar(const Choice& c) {
   const RN5AWCandWord& word = c.second;
-  const uint32_t otherLetters = word.matchStats[1];
   const int32_t slips = word.matchStats[0] - word.matchStats[4];  // but for swapped letters
   const bool isLikely = word.frequentWord || _RN5AWIsNonLdbWord(word);
-  const bool far = HoldsSpace(word) ? otherLetters != 0 : slips > (isLikely ? 2 : 1);
-  return far && !GoesByHabit(c.build) && !IsOnKeypad(c.build);
+  return HoldsSpace(word) ? word.matchStats[1] != 0 : slips > (isLikely ? 2 : 1);
+}
+
+// Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to four letters
+// only the most frequent words count, and twice as many for each letter more.
+bool SecondIsRare(const Choice& c) {
+  constexpr uint32_t kFewLetters = 4;
+  const RN5AWCandWord& word = c.second;
+  double mostFrequent = 10000;
+  for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= 2;
+  const bool swapsLetters = word.matchStats[4] != 0;
+  return BaseKind(word) == kKindLdb && word.wordIndex > mostFrequent && !swapsLetters && !AddsMarksOnly(c.build, word);
 }
 
 bool SecondIsDemoted(const Choice& c) {
@@ -345,7 +391,12 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (IsMadeOfWords(choice)) return kFirst;
   if (IsPlural(choice)) return kFirst;
   if (SecondIsPossessive(choice)) return kFirst;
-  if (SecondIsFar(choice)) return kFirst;
   if (SecondIsDemoted(choice)) return kFirst;
+
+  if (!MayBeNew(choice)) return kSecond;
+  if (IsAbbreviation(choice)) return kFirst;
+  if (HasInnerCapital(choice)) return kFirst;
+  if (SecondIsFar(choice)) return kFirst;
+  if (SecondIsRare(choice)) return kFirst;
   return kSecond;
 }
