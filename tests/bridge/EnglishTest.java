@@ -217,6 +217,7 @@ final class EnglishTest {
     EnglishTypist.start("chance.ldb");
     final String[][] rows = {
       {"networn", "network"},
+      {"tbat", "that"},
       {"sunkow", "sun kow"},
       {"Sunkow", "Sunkow"},
       {"brb", "brb"},

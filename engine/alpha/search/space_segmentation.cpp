@@ -142,12 +142,19 @@ bool MayStandAlone(uint32_t language, const RN5AWContextWord& word) {
   return word.length > 1 || (word.length == 1 && _RN5AWListHasSymbol(language, word.symbols[0]));
 }
 
+// Lists have hundreds of two letters that are hardly words: "th", "mm", "js".
+bool IsFragment(const Half& half) {
+  constexpr uint32_t kCommonWords = 800;
+  return half.text.length == 2 && half.index >= kCommonWords;
+}
+
 // Two words stand in many a slip or a new word by chance, above all short and rare ones: nobody means "net worn" by
 // "networn". So the product of their places in the database is limited, three times higher for each letter more. A
 // capital rather begins a name.
 bool MeetByChance(const Typed& typed, const Half& first, const Half& second) {
   constexpr double kHighest = 20000, kHighestInName = 2000;
   if (first.index == kLdbUnknownWord || second.index == kLdbUnknownWord) return false;
+  if (IsFragment(first) || IsFragment(second)) return true;
   double places = (first.index + 1.0) * (second.index + 1.0);
   for (uint32_t i = first.text.length + second.text.length; i > 0; --i) places /= 3;
   return places > (typed.isCapitalised ? kHighestInName : kHighest);
