@@ -38,9 +38,21 @@ void RepairWords(StoreBuffer* store) {
   }
 }
 
+// Moving a record takes a spare one. In a full table the oldest word that comes and goes gives its own: it would make
+// way for the next new one.
+void MakeSpareRecord(RN5AWLingCmnInfo* cmn) {
+  const StoreBuffer& store = StoreOf(cmn);
+  if (store.wordCount < kStoreWords) return;
+  uint32_t oldest = kStoreWords - 1;
+  while (IsLasting(store.words[oldest].kind)) --oldest;
+  _RN5AW_DLM_DeleteRecord(cmn, store.words[oldest].id);
+}
+
 // The words that last come first, all in their order.
 void RepairBands(RN5AWLingCmnInfo* cmn) {
   StoreBuffer& store = StoreOf(cmn);
+  const auto lasts = [](const StoredWord& word) { return IsLasting(word.kind); };
+  if (!std::is_partitioned(store.words, store.words + store.wordCount, lasts)) MakeSpareRecord(cmn);
   uint32_t lasting = 0;
   uint8_t hasDeleted = 0;
   for (uint32_t i = 0; i < store.wordCount; ++i) {

@@ -92,6 +92,21 @@ TEST_F(StoreSuddenEnd, LosesNoWordThatIsMended) {
   EXPECT_TRUE(areDone());
 }
 
+// A full store has no record where the moved word could wait.
+TEST_F(StoreSuddenEnd, LosesNoAddedWordOfAFullStore) {
+  constexpr uint16_t kFirst = 0x4E00;
+  for (uint32_t i = 0; i < kStoreWords; ++i) {
+    const uint16_t text = static_cast<uint16_t>(kFirst + i);
+    AppendStoredWord(&typist.cmn(), {&text, 1, 1, kUserCategory, 265, kConfirmedWord});
+  }
+  constexpr uint16_t kAdded = kStoreWords - 2;
+  store.words[kAdded].kind = kAddedWord;
+  _RN5AW_DLM_RepairContent(&typist.cmn());
+  EXPECT_EQ(store.wordCount, kStoreWords - 1) << "the oldest word made way";
+  EXPECT_EQ(WordOfId(store, kStoreWords - 1), nullptr);
+  EXPECT_EQ(store.text[store.words[0].text], kFirst + kAdded);
+}
+
 TEST_F(StoreSuddenEnd, LosesNoTextThatMoves) {
   const std::vector<std::u16string> words = {u"zorbling", u"quorble", u"marzipan"};
   typist.add(u"ab");
