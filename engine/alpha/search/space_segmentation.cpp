@@ -25,6 +25,7 @@ struct Typed {
   uint32_t length;
   const uint16_t* symbols;
   bool isCapitalised;
+  uint32_t nearestWord;  // place of the most frequent word that one slip explains
 };
 
 // A word and its number in the database, counted from 0.
@@ -148,16 +149,23 @@ bool IsFragment(const Half& half) {
   return half.text.length == 2 && half.index >= kCommonWords;
 }
 
+// "aand" is no "a and".
+bool IsDoubledLetter(const Typed& typed, const Half& first, const Half& second) {
+  const auto lower = [&typed](uint16_t letter) { return _RN5_SymToLowerByLang(letter, typed.language); };
+  return first.text.length == 1 && lower(first.text.symbols[0]) == lower(second.text.symbols[0]);
+}
+
 // Two words stand in many a slip or a new word by chance, above all short and rare ones: nobody means "net worn" by
 // "networn". So the product of their places in the database is limited, three times higher for each letter more. A
-// capital rather begins a name.
+// capital rather begins a name. And the further behind a single word they are, the rather that was meant.
 bool MeetByChance(const Typed& typed, const Half& first, const Half& second) {
-  constexpr double kHighest = 20000, kHighestInName = 2000;
+  constexpr double kHighest = 20000, kHighestInName = 2000, kTimesBehindWord = 30;
   if (first.index == kLdbUnknownWord || second.index == kLdbUnknownWord) return false;
-  if (IsFragment(first) || IsFragment(second)) return true;
-  double places = (first.index + 1.0) * (second.index + 1.0);
-  for (uint32_t i = first.text.length + second.text.length; i > 0; --i) places /= 3;
-  return places > (typed.isCapitalised ? kHighestInName : kHighest);
+  if (IsFragment(first) || IsFragment(second) || IsDoubledLetter(typed, first, second)) return true;
+  const double places = (first.index + 1.0) * (second.index + 1.0);
+  double highest = typed.isCapitalised ? kHighestInName : kHighest;
+  for (uint32_t i = first.text.length + second.text.length; i > 0; --i) highest *= 3;
+  return places > std::min(highest, kTimesBehindWord * typed.nearestWord);
 }
 
 // What the database and the store say of the two words in a row. The other language's word says nothing about this
@@ -274,6 +282,18 @@ bool IsLocked(const RN5WordSymbInfo& info) {
                      [](const RN5SymbRecord& symbol) { return symbol.lockedSymbol != 0; });
 }
 
+// Behind all others when there is none. Contractions don't count: "I am" is as good as "I'm".
+uint32_t PlaceOfNearestWord(const RN5AWSelList& list) {
+  uint32_t place = UINT32_MAX;
+  for (const RN5AWCandWord* word = list.records; word != list.records + list.count; ++word) {
+    const bool isNear = word->complLen == 0 && word->matchStats[0] <= 1 && word->matchStats[1] <= 1;
+    const uint16_t* const end = word->symbols + word->wordLen;
+    if (word->wordIndex == 0 || !isNear || std::any_of(word->symbols, end, IsApostrophe)) continue;
+    place = std::min(place, word->wordIndex);
+  }
+  return place;
+}
+
 bool EndsWord(const RN5WordSymbInfo& info) {
   const uint8_t kind = info.symbols[info.count - 1].kind;
   return kind == kKeyPunctuation || kind == kKeySmartPunctuation;
@@ -295,6 +315,7 @@ void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode
   typed.length = std::min<uint32_t>(exact.length, info.count);
   typed.symbols = exact.symbols;
   typed.isCapitalised = info.symbols[0].shiftState == kShiftOnce && info.symbols[1].shiftState == kShiftNone;
+  typed.nearestWord = PlaceOfNearestWord(*cmn->selList);
 
   Pair best;
   for (uint32_t split = 1; split < typed.length; ++split) {
