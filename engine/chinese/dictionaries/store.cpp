@@ -52,9 +52,10 @@ bool IsKnown(const RN5CPDictionaryEntry& entry) { return entry.type == kCpEntryK
 bool IsOwn(const RN5CPDictionaryEntry& entry) { return !IsKnown(entry); }
 bool IsAny(const RN5CPDictionaryEntry&) { return true; }
 
-// Phrases that the user added on purpose count twice.
+// Phrases that the user added on purpose count twice, and others that only this dictionary has as if used once more.
 uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
-  return std::min(entry.type == kCpEntryUserAdded ? 2u * entry.frequency + 1 : entry.frequency, kCpMaxFrequency);
+  if (entry.type == kCpEntryUserAdded) return std::min(2u * entry.frequency + 1, kCpMaxFrequency);
+  return std::min(entry.frequency + (entry.type == kCpEntryLearned ? kUseBonus : 0), kCpMaxFrequency);
 }
 
 constexpr uint32_t kAboveAll = kCpMaxFrequency + 1;
@@ -118,7 +119,7 @@ void LowerThose(RN5CPDictionaryEdit* edit, Which which) {
 
 // What is free or makes way before a phrase that the user writes for the first time.
 uint32_t RoomBeforeNewPhrase(const RN5CPUdbInfo& dictionary) {
-  const uint32_t first = FirstFrequency(kCpEntryLearned);
+  const uint32_t first = FirstFrequency(kCpEntryLearned) + kUseBonus;  // its worth
   const uint32_t half = DictionaryAreaSize(dictionary) / 2;
   const uint32_t own = BytesBelow(dictionary, IsOwn, kAboveAll);
   return BytesBelow(dictionary, IsOwn, first) +

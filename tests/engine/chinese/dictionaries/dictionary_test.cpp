@@ -1,6 +1,7 @@
 // The dictionaries of a user and of a maker: what they learn, offer, list and forget.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <memory>
 #include <random>
 
@@ -145,7 +146,7 @@ TEST(CpDictionaryAge, ForgetsWhatWasWrittenLongAgo) {
   };
   EXPECT_EQ(thereAmong(2, 700), 350u) << "the user's alone";
   EXPECT_EQ(thereAmong(1, 249), 125u) << "the database's, too";
-  EXPECT_EQ(thereAmong(1202, 3000), 0u);
+  EXPECT_EQ(thereAmong(1302, 3000), 0u);
   EXPECT_EQ(thereAmong(1201, 2999), 0u);
 }
 
@@ -165,9 +166,9 @@ TEST(CpDictionaryAge, LeavesNoRoomToWhatIsNotUsed) {
   for (uint32_t age = 1; age <= 750; ++age) ASSERT_EQ(entries.count(phrase(kKnown + kOwn - age)), 1u) << age;
 }
 
-// Hundreds of the database's phrases are written between two new ones, and the user's own are written again.
+// Ten new phrases a day, beside few or many of the database's, and beside the user's own that are written again.
 TEST(CpDictionaryAge, KeepsNewPhrasesBesideThoseWrittenOften) {
-  constexpr size_t kWeek = 70;  // ten new phrases a day
+  constexpr size_t kWeek = 70;
   const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
   std::mt19937 random(8);
   Cdb cdb = SmallCdb();
@@ -178,18 +179,23 @@ TEST(CpDictionaryAge, KeepsNewPhrasesBesideThoseWrittenOften) {
     (i % 2 != 0 ? known : own).push_back(phrase);
     if (i % 2 != 0) cdb.phrase(phrase, 100);
   }
-  CpEngine engine(cdb.bytes());
-  DictionaryBuffer buffer(kCpMinDictionary);
-  RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
-  for (size_t written = 1; written <= 1000; ++written) {
-    Use(engine, own[written - 1]);
-    for (uint32_t i = 0; i < 30; ++i) Use(engine, known[random() % known.size()]);
-    // Each third one comes again later.
-    for (size_t age = 3; age <= std::min<size_t>(written, 192); age *= 2) Use(engine, own[(written - age) / 3 * 3]);
-    if (written % 10 != 0) continue;
-    const Entry entries = Entries(engine.ling(), engine.ling()->udb);
-    for (size_t age = 1; age <= std::min(written, kWeek); ++age) {
-      ASSERT_EQ(entries.count(own[written - age]), 1u) << age << " before " << written;
+  // The first ones most often.
+  const auto anyOf = [&](size_t count) { return static_cast<size_t>(std::pow(count, random() / 4294967296.0)) - 1; };
+  for (uint32_t knownUses : {10, 30}) {
+    CpEngine engine(cdb.bytes());
+    DictionaryBuffer buffer(kCpMinDictionary);
+    RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
+    for (size_t last = 0; last < 1000; ++last) {
+      Use(engine, own[last]);
+      for (uint32_t i = 0; i < knownUses; ++i) Use(engine, known[anyOf(known.size())]);
+      for (uint32_t i = 0; i < 3; ++i) Use(engine, own[last - anyOf(last + 1)]);
+      if (last % 10 != 9) continue;
+      const auto isThere = [entries = Entries(engine.ling(), engine.ling()->udb)](const std::u16string& phrase) {
+        return entries.count(phrase) != 0;
+      };
+      const auto end = own.begin() + static_cast<std::ptrdiff_t>(last) + 1;
+      ASSERT_TRUE(std::all_of(end - std::min<std::ptrdiff_t>(last + 1, kWeek), end, isThere))
+          << last << " " << knownUses;
     }
   }
 }

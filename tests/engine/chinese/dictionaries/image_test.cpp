@@ -19,7 +19,7 @@ struct Known {
   uint32_t frequency;
   uint32_t worth() const {
     if (type == kCpEntryUserAdded) return frequency >= 0xFFF ? 0x1FFF : 2 * frequency + 1;
-    return frequency;
+    return frequency + (type == kCpEntryLearned ? 22 : 0);
   }
   bool isOwn() const { return type != kCpEntryKnown; }
   void fade(uint32_t share) { frequency = std::max(1u, frequency - (frequency + share - 1) / share); }
@@ -56,7 +56,7 @@ struct Shares {
   explicit Shares(const Model& model) {
     for (const auto& [ids, phrase] : model) {
       if (phrase.isOwn()) own += BytesOf(ids);
-      if (phrase.worth() >= 60) (phrase.isOwn() ? highOwn : highKnown) += BytesOf(ids);
+      if (phrase.worth() >= 82) (phrase.isOwn() ? highOwn : highKnown) += BytesOf(ids);
     }
   }
   // The user's own make way, too, when they take more than half.
