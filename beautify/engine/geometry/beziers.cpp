@@ -183,7 +183,7 @@ int CbeCalBoundingBox(const CbPoint* points, int n, uint16_t* minX, uint16_t* mi
 
 int CbStrokeDensity(const CbPoint* points, int n, int density) {
   constexpr int kLarge = 4;  // densities
-  if (density < 2 * kCbUsualDensity) return density;
+  if (density < kCbDenseScreen) return density;
   CbPoint min, max;
   CbeCalBoundingBox(points, n, &min.x, &min.y, &max.x, &max.y);
   return std::clamp(std::max(max.x - min.x, max.y - min.y) / kLarge, kCbUsualDensity, density);

@@ -24,6 +24,8 @@ static_assert(kCbSegmentArea + kCbSegmentAreaSize == kCbStateArea);
 static_assert(kCbPoolArea + kCbPoolSize + 1 == kCbEngineRamSize);
 
 constexpr int kCbUsualDensity = 38;
+// From here on a screen is dense: small strokes and pens need rules of their own there.
+constexpr int kCbDenseScreen = 2 * kCbUsualDensity;
 
 // A point list has at most so many pairs, because its count has 16 bits. Whoever writes one stops here: kCbPointsFull.
 constexpr int kCbMaxPoints = 65535;

@@ -202,6 +202,12 @@ Fit FitAndSplitSegment(CbSegment* segments, int* k, double dotSize) {
   return kFitted;
 }
 
+// The denser the screen, the more pixels a pen is wide. Of a hook, a joint and a shaped end would leave nothing, so one
+// is a dot up to twice the length.
+double DotSizeOnScreen(double dotSize, bool isHook) {
+  return CbeGetPixelDensity() < kCbDenseScreen ? dotSize : CbDotPixels(isHook ? 1 : 0.5) * dotSize;
+}
+
 Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segments, int* k, double dotSize) {
   uint16_t stroke = 0;
   int first = 0;
@@ -220,7 +226,8 @@ Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segmen
     segment->pointCount = static_cast<uint16_t>(point - first + 1);
     segment->segId = static_cast<uint16_t>((stroke & ~kCbCutKind) | (corner ? kCbCutAtCorner : kCbCutAtEnd));
     segment->flags = 0;
-    if (const Fit fit = FitAndSplitSegment(segments, k, dotSize)) return fit;
+    const bool isHook = !corner && LocationOf(segments, *k) == kCbMiddle;
+    if (const Fit fit = FitAndSplitSegment(segments, k, DotSizeOnScreen(dotSize, isHook))) return fit;
     first = point;
     if (!corner) {
       uint8_t* location = &segments[*k - 1].location;
@@ -246,8 +253,6 @@ uint16_t DivideStroke(const CbPoint* points, int count, CbSegment* segments, int
   Joints joints(count);
   if (!joints) return kCbPointsFull;
   FindJoints(points, count, 3 * dotSize, &joints);
-  // The denser the screen, the more pixels a pen is wide. It counts from twice the usual density on.
-  dotSize *= std::max(CbDotPixels(0.5), 1.0);
   *segmentCount = 0;
   switch (BuildSegments(points, joints, segments, segmentCount, dotSize)) {
     case kFitted:

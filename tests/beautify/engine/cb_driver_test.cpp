@@ -186,6 +186,25 @@ TEST(CbBeautify, SmallStrokesKeepTheirShapeOnDenseScreens) {
   }
 }
 
+TEST(CbBeautify, HooksBesideBroadPensAreAsLongOnDenseScreens) {
+  const Ink hook = Ink().line(400, 400, 402, 560, 4).line(402, 560, 375, 538, 3);
+  Engine engine;
+  CbSetSlantDir(0, engine.block());
+  for (const int style : {9, 18, 25}) {
+    CbSetRect(1280, 1024, kCbUsualDensity, engine.block());
+    engine.style(style, 25);  // 19 pixels wide, as the others
+    const CbBox usual = DrawDot(&engine, hook);
+    for (const auto& [density, pen] : {std::pair{189u, 5}, {320u, 3}, {480u, 2}}) {
+      SCOPED_TRACE("style " + std::to_string(style) + ", density " + std::to_string(density));
+      CbSetRect(1280, 1024, density, engine.block());
+      engine.style(style, pen);
+      const CbBox box = DrawDot(&engine, hook);
+      EXPECT_NEAR(box.minX, usual.minX, 4);
+      EXPECT_NEAR(box.maxY, usual.maxY, 4);
+    }
+  }
+}
+
 // The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
 TEST(CbBeautify, ARingStaysRound) {
   Engine engine;
