@@ -1,5 +1,5 @@
-// A word is taken apart from its end. Each ending says what it stands behind and what it makes of that: in 갔어요 it is
-// 요 behind 갔어, then ㅆ어 behind 가, which is a word.
+// A word is taken apart from its end. Each ending says what it stands behind and what it makes of that: 갔어요 is 요
+// behind 갔어, that is 어 behind 갔, and that is ㅆ behind 가, which is of the verb 가다.
 #include "engine/alpha/korean/endings.h"
 
 #include <algorithm>
@@ -13,44 +13,57 @@ namespace {
 using Form = std::u16string_view;
 
 enum Part {
-  kWord,       // of the database or the user: 집, 가다, and 가, 먹어 or 해 of a verb
-  kPlace,      // 집에, which may be stressed: 집에는
-  kStem,       // 가 of 가다, 갔 of 갔다
-  kStatement,  // 간다, which may be reported: 간다고
-  kClause,     // 가지, which may be polite: 가지요
-  kWhole,      // any but a stem
+  kWord,        // of the database or the user: 집
+  kShort,       // 그거, 여기 or 가기, which take a particle in: 그건
+  kPlace,       // 집에, which may be stressed: 집에는
+  kStem,        // 가 of 가다, 갔 of 갔다
+  kInfinitive,  // 먹어 of 먹다, 가 of 가다
+  kModifier,    // 갈, which may stand before a thing: 갈거
+  kStatement,   // 간다, which may be reported: 간다고
+  kClause,      // 가지, which may be stressed: 가지도
+  kWhole,       // any but a stem
 };
 
 struct Endings {
   Part behind;
   Part makes;
-  Form forms;  // 은/는: one behind a consonant, one behind a vowel. ㄴ: in the last syllable
+  // 은/는: one behind a consonant, one behind a vowel; /고 only behind a vowel. ㄴ: in the last syllable.
+  Form forms;
 };
 
 constexpr Endings kEndings[] = {
+    {kWord, kWord, u"들 님 씨 쯤 씩 뿐 마다 까지 부터 만 꺼 이"},
+    {kWord, kPlace, u"에 에서 에게 한테 께 께서 으로/로 하고 에다 에다가 으로서/로서 으로써/로써"},
+    {kPlace, kWhole, u"는 도 만 은 의 이 을 부터 까지 /ㄴ"},
     {kWord, kWhole,
-     u"은/는 이/가 을/를 과/와 의 도 이나/나 이랑/랑 이라도/라도 이야/야 이에요/예요 이라서/라서 이든/든"},
-    {kWord, kWhole,
-     u"보다 처럼 마다 밖에 조차 마저 대로 만큼 뿐 씩 쯤 같은 같이 /고 /지 /면 /며 /네 /니까 /지만 /ㅂ니다"},
-    {kWord, kPlace, u"에 에서 에게 한테 께 께서 으로/로 까지 부터 만 하고"},
-    {kWord, kPlace, u"에서부터 에게서 한테서 으로서/로서 으로써/로써 으로부터/로부터"},
-    {kPlace, kWhole, u"는 도 만 은 의 이 을 요 /ㄴ"},
-    {kWord, kWord, u"들 봐 줘"},
-    {kWord, kStem, u"이 ㅆ 이었/였 야겠 보 주"},
+     u"은/는 이/가 을/를 과/와 의 도 두 이나/나 이랑/랑 이라도/라도 이야/야 아/야 이에요/예요 이라서/라서 이든/든"},
+    {kShort, kWhole, u"ㄴ ㄹ"},
+    {kWord, kWhole, u"보다 처럼 조차 마저 대로 만큼 밖에 같은 같이"},
+    {kWord, kWhole, u"/고 /지 /면 /며 /네 /니 /니까 /지만 /죠 /잖아 /세요 /신지 /ㅂ니다"},
+    {kWord, kClause, u"/ㄴ데 /ㄴ지 /ㄴ가 /ㄹ까 /래"},
     {kWord, kStatement, u"이라/라 /다"},
-    {kWord, kClause, u"서 ㅆ어 이었어/였어 야지 야죠 /ㄴ데 /ㄴ지 /ㄴ가 /ㄹ까 /래"},
-    {kWord, kWhole, u"요 야 라 ㅆ어도 ㅆ어야"},
+    {kWord, kStem, u"이 /였 주 드리"},
+    {kInfinitive, kStem, u"ㅆ 보 주 지 버리 드리 야겠 야하 야되 도되"},
+    {kInfinitive, kClause, u"서 야지"},
+    {kInfinitive, kWhole, u"도 야 라 야죠"},
     {kStem, kStem, u"으시/시 겠"},
-    {kStem, kWord, u"으셔/셔 기 음/ㅁ"},
-    {kStem, kClause, u"고 지 네 게 나 는데 는지 은데/ㄴ데 은지/ㄴ지 을까/ㄹ까 을게/ㄹ게 을래/ㄹ래 거든 던데 더라고"},
+    {kStem, kWord, u"기 음/ㅁ"},
+    {kStem, kModifier, u"는 던 은/ㄴ 을/ㄹ 으려는/려는"},
+    {kModifier, kWord, u"거 것 꺼 때 줄"},
+    {kModifier, kClause, u"게 데 텐데 테니까"},
+    {kStem, kClause, u"고 지 네 게 나 는데 는지 은데/ㄴ데 은지/ㄴ지 은가/ㄴ가 을까/ㄹ까 을게/ㄹ게 을께/ㄹ께 을래/ㄹ래"},
     {kStem, kClause,
-     u"는대/ㄴ대 대 으래/래 으니까/니까 으세/세 으려고/려고 잖아 겠어 는걸 을걸/ㄹ걸 을지/ㄹ지 군 는군"},
-    {kStem, kWhole, u"는 던 거나 더라 더니 도록 니 지만 죠 다가 든지 구나 는구나 길래 느라 느라고 자마자 은/ㄴ 을/ㄹ"},
-    {kStem, kWhole, u"으면/면 으면서/면서 으러/러 으려면/려면 으며/며 으니/니 으나/나 으므로/므로 을수록/ㄹ수록"},
-    {kStem, kWhole, u"습니다/ㅂ니다 습니까/ㅂ니까 읍시다/ㅂ시다 으십시오/십시오"},
+     u"거든 던데 더라고 는대/ㄴ대 대 으래/래 으니까/니까 으세/세 으려고/려고 잖아 는걸 을걸/ㄹ걸 을지/ㄹ지"},
+    {kStem, kClause, u"군 는군 더군 나봐 을까봐/ㄹ까봐 지마"},
+    {kStem, kWhole,
+     u"거나 더라 더니 더라도 도록 니 지만 죠 다가 든지 구나 는구나 길래 느라 느라고 자마자 듯이 고서 고자 곤"},
+    {kStem, kWhole,
+     u"으면/면 으면서/면서 으러/러 으려/려 으려면/려면 으며/며 으니/니 으나/나 으므로/므로 을수록/ㄹ수록"},
+    {kStem, kWhole, u"지말고 지마세요 습니다/ㅂ니다 습니다만/ㅂ니다만 습니까/ㅂ니까 읍시다/ㅂ시다 으십시오/십시오"},
     {kStem, kStatement, u"다 는다/ㄴ다 자 냐 으라/라"},
-    {kStatement, kWhole, u"고 면 는 며 면서 니 던데 /ㄴ"},
-    {kClause, kWhole, u"요 도 는"},
+    {kStatement, kWhole, u"고 면 는 며 면서 니 니까 더라 던데 /ㄴ /ㅂ니다"},
+    {kClause, kWhole, u"도 는"},
+    {kWhole, kWhole, u"요"},
 };
 
 constexpr uint32_t kLongestWord = 16;  // syllables
@@ -74,6 +87,11 @@ bool IsListedStem(RN5KLingInfo* korean, Syllables stem, uint16_t final = 0) {
   return IsListed(korean, stem);
 }
 
+char16_t AsLetter(uint16_t jamo) {
+  RN5KJamoToCompatibilityJamo(&jamo, 1);
+  return jamo;
+}
+
 // Empty when the text has another ending, or nothing else.
 Syllables Without(Syllables text, Form ending) {
   if (ending.empty()) return {};
@@ -84,13 +102,14 @@ Syllables Without(Syllables text, Form ending) {
   if (!std::equal(behind.begin(), behind.end(), text.units + text.length)) return {};
   if (!joins) return text;
   uint16_t& last = text.units[text.length - 1];
-  uint16_t final = FinalOfSyllable(last);
+  const char16_t final = AsLetter(FinalOfSyllable(last));
   last = WithoutFinal(last);
-  RN5KJamoToCompatibilityJamo(&final, 1);
   return final == ending[0] ? text : Syllables{};
 }
 
-constexpr uint16_t kFinalD = 0x11AE, kFinalL = 0x11AF, kFinalB = 0x11B8;  // ㄷ ㄹ ㅂ
+// ㄷ ㄹ ㅂ ㅅ ㅆ ㅎ
+constexpr uint16_t kFinalD = 0x11AE, kFinalL = 0x11AF, kFinalB = 0x11B8, kFinalS = 0x11BA, kFinalSs = 0x11BB,
+                   kFinalH = 0x11C2;
 
 // Whether the forms for vowels stand behind it. So they do behind ㄹ where the others begin with 으: 서울로.
 bool EndsAsVowel(const Syllables& text, Form behindConsonant) {
@@ -98,16 +117,20 @@ bool EndsAsVowel(const Syllables& text, Form behindConsonant) {
   return final == 0 || (final == kFinalL && behindConsonant.starts_with(u'으'));
 }
 
-// Some verbs change before an ending: 들으면 is of 듣다, 만드는 of 만들다, 더우면 of 덥다.
+// Some verbs change before an ending: 만드는 is of 만들다, 들으면 of 듣다, 지으면 of 짓다, 어떨까 of 어떻다, 더우면 of
+// 덥다.
 bool IsChangedStem(RN5KLingInfo* korean, Syllables stem, Form ending, Form behindConsonant) {
-  constexpr Form kSoften = u"으은을음읍";                 // ㄷ to ㄹ, and ㅂ to 우
-  constexpr Form kTakeL = u"ㄴㄹㅂ나냐네느는니셔세시십";  // the ㄹ is gone
+  constexpr Form kSoften = u"으은을음읍";
+  constexpr Form kTakeL = u"ㄴㄹㅂ나냐네느는니셔세시십";
   const uint16_t last = stem.units[stem.length - 1], final = FinalOfSyllable(last);
-  if (final == kFinalL) return ending.find_first_of(kSoften) == 0 && IsListedStem(korean, stem, kFinalD);
+  const bool softens = behindConsonant.find_first_of(kSoften) == 0;
+  if (final == kFinalL) return softens && ending == behindConsonant && IsListedStem(korean, stem, kFinalD);
   if (final != 0) return false;
   if (ending.find_first_of(kTakeL) == 0 && IsListedStem(korean, stem, kFinalL)) return true;
-  if (last != u'우' || --stem.length == 0 || FinalOfSyllable(stem.units[stem.length - 1]) != 0) return false;
-  return behindConsonant.find_first_of(kSoften) == 0 && IsListedStem(korean, stem, kFinalB);
+  if (!softens) return false;
+  if (IsListedStem(korean, stem, ending == behindConsonant ? kFinalS : kFinalH)) return true;
+  return last == u'우' && --stem.length != 0 && FinalOfSyllable(stem.units[stem.length - 1]) == 0 &&
+         IsListedStem(korean, stem, kFinalB);
 }
 
 Form TakeUpTo(char16_t separator, Form* rest) {
@@ -135,9 +158,39 @@ bool HasEnding(RN5KLingInfo* korean, const Syllables& text, const Endings& endin
   return false;
 }
 
+// 잡다 has 잡아, 먹다 has 먹어, and so have 갔다 and 있다.
+bool TakesA(const Syllables& stem) {
+  const uint16_t last = stem.units[stem.length - 1], vowel = AsLetter(VowelOfSyllable(last));
+  return (vowel == u'ㅏ' || vowel == u'ㅗ') && FinalOfSyllable(last) != kFinalSs;
+}
+
+// What 먹어 is to 먹다. The last vowel of a stem may have taken the ending in: 봐 is of 보다, 해 of 하다.
+bool IsInfinitive(RN5KLingInfo* korean, const Syllables& text) {
+  constexpr Form kVowels = u"ㅏㅏㅐㅐㅓㅓㅔㅕㅕㅘㅝㅙ";
+  constexpr Form kOfStems = u"ㅏㅡㅐㅏㅓㅡㅔㅕㅣㅗㅜㅚ";
+  const uint16_t last = text.units[text.length - 1], vowel = AsLetter(VowelOfSyllable(last));
+  if (FinalOfSyllable(last) != 0 || last == u'하' || kVowels.find(vowel) == Form::npos) return false;
+  if (IsListed(korean, text)) return true;  // 불러 of 부르다; lists don't tell it from a noun
+  Syllables stem = text;
+  if (last == u'아' || last == u'어') {
+    return --stem.length != 0 && TakesA(stem) == (last == u'아') && IsPart(korean, stem, kStem);
+  }
+  for (size_t i = 0; i < kVowels.size(); ++i) {
+    if (kVowels[i] != vowel) continue;
+    stem.units[stem.length - 1] = WithVowel(last, kOfStems[i]);
+    // 이 makes a stem of every word, but not all of them go on with 여.
+    if (last == u'여' ? IsListedStem(korean, stem) : IsPart(korean, stem, kStem)) return true;
+  }
+  return false;
+}
+
 bool IsPart(RN5KLingInfo* korean, const Syllables& text, Part wanted) {
+  if (wanted == kShort) {
+    return Form(u"거기너나저제구디").find(text.units[text.length - 1]) != Form::npos && IsPart(korean, text, kWord);
+  }
   if (wanted == kStem && IsListedStem(korean, text)) return true;
   if ((wanted == kWord || wanted == kWhole) && IsListed(korean, text)) return true;
+  if ((wanted == kInfinitive || wanted == kWhole) && IsInfinitive(korean, text)) return true;
   const auto serves = [wanted](Part part) { return part == wanted || (wanted == kWhole && part != kStem); };
   return std::any_of(std::begin(kEndings), std::end(kEndings),
                      [&](const Endings& endings) { return serves(endings.makes) && HasEnding(korean, text, endings); });
@@ -146,9 +199,14 @@ bool IsPart(RN5KLingInfo* korean, const Syllables& text, Part wanted) {
 }  // namespace
 
 bool IsInflectedWord(RN5KLingInfo* korean, const RN5KHangul& text) {
-  if (text.length > kLongestWord || !std::all_of(text.text, text.text + text.length, IsSyllable)) return false;
-  Syllables word;
-  word.length = text.length;
-  std::copy_n(text.text, text.length, word.units);
-  return text.length != 0 && IsPart(korean, word, kWhole);
+  if (text.length == 0 || text.length > kLongestWord) return false;
+  if (!std::all_of(text.text, text.text + text.length, IsSyllable)) return false;
+  const auto isWhole = [&](uint32_t from) {
+    Syllables word;
+    word.length = text.length - from;
+    std::copy_n(text.text + from, word.length, word.units);
+    return IsPart(korean, word, kWhole);
+  };
+  // Short adverbs are often written with their verb: 안돼요, 왜그래.
+  return isWhole(0) || (text.length > 1 && Form(u"안못잘왜").find(text.text[0]) != Form::npos && isWhole(1));
 }

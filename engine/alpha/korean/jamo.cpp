@@ -208,8 +208,16 @@ uint16_t FinalOfSyllable(uint16_t syllable) {
   return final ? static_cast<uint16_t>(kNoFinal + final) : uint16_t{0};
 }
 
+uint16_t VowelOfSyllable(uint16_t syllable) {
+  return static_cast<uint16_t>(kFirstVowel + (syllable - kFirstSyllable) % kSyllablesOfInitial / kSyllablesOfVowel);
+}
+
 uint16_t WithoutFinal(uint16_t syllable) {
   return static_cast<uint16_t>(syllable - (syllable - kFirstSyllable) % kSyllablesOfVowel);
+}
+
+uint16_t WithVowel(uint16_t syllable, uint16_t vowel) {
+  return static_cast<uint16_t>(syllable + kSyllablesOfVowel * (ToConjoining(vowel) - VowelOfSyllable(syllable)));
 }
 
 void _RN5K_RemoveMarks(uint16_t* keys, uint32_t count) { std::transform(keys, keys + count, keys, WithoutMark); }

@@ -49,7 +49,9 @@ const RN5KJoin* _RN5K_Decompose(const RN5KJoins& table, uint16_t joined);
 uint16_t FinalOfKey(uint16_t consonant);  // the same letter at the end of a syllable, 0 for none
 uint16_t SyllableOf(uint16_t initial, uint16_t vowel, uint16_t final);  // `final` may be 0
 uint16_t FinalOfSyllable(uint16_t syllable);                            // 0 for none
+uint16_t VowelOfSyllable(uint16_t syllable);
 uint16_t WithoutFinal(uint16_t syllable);
+uint16_t WithVowel(uint16_t syllable, uint16_t vowel);  // in place of its own, also one that stands alone
 
 void _RN5K_RemoveMarks(uint16_t* keys, uint32_t count);
 // Between the letters that join into syllables and those that stand alone in texts. Other characters stay.
