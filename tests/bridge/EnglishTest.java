@@ -178,13 +178,14 @@ final class EnglishTest {
       {"abboutt", "about"},
       {"thnigs", "things"},
       {"thisis", "this is"},
+      {"thisIs", "this Is"},
       {"theres", "there's"},
     };
     for (String[] row : rows) {
       EnglishTypist.candidatesFor(row[0]);
       Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
     }
-    for (String word : new String[] {"TEH", "THNs", "tEh"}) {
+    for (String word : new String[] {"TEH", "THNs", "tEh", "iPhone"}) {
       EnglishTypist.candidatesFor(word);
       Check.equal("a capital is meant", word, EnglishTypist.preselected());
     }

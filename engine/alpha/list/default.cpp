@@ -329,7 +329,8 @@ bool IsAbbreviation(const Choice& c) {
          IsInCapitals(typed.symbols, typed.length, c.build.info->locale) && !WritesInCapitals(c.build);
 }
 
-// "eBay", "PhD": nobody shifts a letter inside a word by mistake. Behind a missing space it begins the next one.
+// "eBay", "PhD": nobody shifts a letter inside a word by mistake. Behind a missing space it begins the next one, but
+// "iPhone" isn't "I Phone".
 bool HasInnerCapital(const Choice& c) {
   const uint32_t locale = c.build.info->locale;
   const uint16_t* const typed = c.build.exact.symbols;
@@ -337,7 +338,8 @@ bool HasInnerCapital(const Choice& c) {
   const auto isInner = [locale](uint16_t before, uint16_t letter) {
     return RN5SymIsLower(before, locale) && RN5SymIsUpper(letter, locale);
   };
-  return !HoldsSpace(c.second) && std::adjacent_find(typed, end, isInner) != end;
+  const bool isNextWord = HoldsSpace(c.second) && c.second.symbols[1] != ' ';
+  return !isNextWord && std::adjacent_find(typed, end, isInner) != end;
 }
 
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
