@@ -65,6 +65,22 @@ TEST(Typing, KeepsWhatIsAWord) {
     EXPECT_EQ(typist.write(word).chosen(), word);
     EXPECT_EQ(typist.defaultIndex, 0) << word;
   }
+  Typist other(Ldb().words({"we're", "were"}).bytes());
+  EXPECT_EQ(other.write("were").chosen(), "were") << "however frequent the other is";
+}
+
+// The user saw each of its letters, or chose the word that it goes on from.
+TEST(Typing, KeepsWhatIsSettled) {
+  Typist typist(English().bytes());
+  EXPECT_EQ(typist.write("teh").chosen(), "the");
+  typist.info().symbols[2].inputKind = kInputMultitap;
+  typist.build();
+  EXPECT_EQ(typist.chosen(), "teh");
+
+  typist.write("the");
+  ASSERT_EQ(RN5AWLockWord(typist.ling(), static_cast<uint32_t>(typist.find("the"))), kRn5Ok);
+  EXPECT_EQ(typist.press("y").chosen(), "they");
+  EXPECT_EQ(typist.press("s").chosen(), "theys");
 }
 
 // A letter key offers its letter as a word, for want of a better one.
