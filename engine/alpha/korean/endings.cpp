@@ -27,12 +27,12 @@ enum Part {
 struct Endings {
   Part behind;
   Part makes;
-  // 은/는: one behind a consonant, one behind a vowel; /고 only behind a vowel. ㄴ: in the last syllable.
+  // 은/는: one behind a consonant, one behind a vowel, and either may be missing. ㄴ: in the last syllable.
   Form forms;
 };
 
 constexpr Endings kEndings[] = {
-    {kWord, kWord, u"들 님 씨 쯤 씩 뿐 마다 까지 부터 만 꺼 이"},
+    {kWord, kWord, u"들 님 씨 쯤 씩 뿐 마다 까지 부터 만 꺼 이/"},
     {kWord, kPlace, u"에 에서 에게 한테 께 께서 으로/로 하고 에다 에다가 으로서/로서 으로써/로써"},
     {kPlace, kWhole, u"는 도 만 은 의 이 을 부터 까지 /ㄴ"},
     {kWord, kWhole,
@@ -145,8 +145,9 @@ bool IsPart(RN5KLingInfo* korean, const Syllables& text, Part wanted);
 bool HasEnding(RN5KLingInfo* korean, const Syllables& text, const Endings& endings) {
   for (Form forms = endings.forms; !forms.empty();) {
     Form behindVowel = TakeUpTo(u' ', &forms);
+    const bool oneForBoth = behindVowel.find(u'/') == Form::npos;
     const Form behindConsonant = TakeUpTo(u'/', &behindVowel);
-    if (behindVowel.empty()) behindVowel = behindConsonant;
+    if (oneForBoth) behindVowel = behindConsonant;
     for (const bool vowel : {false, true}) {
       const Form ending = vowel ? behindVowel : behindConsonant;
       const Syllables rest = Without(text, ending);
