@@ -47,7 +47,7 @@ void PutLateMarksBack(HcrHmmLineRec* page, int start, int end) {
     // The last lines of a long page are read as one: letters far above the mark belong to another.
     const auto isBehind = [&](const HcrStrokeInfo& other) {
       const bool isAbove = 2 * (mark.y0 - Signed(other.y1)) > highest;
-      return !isAbove && 4 * (Signed(other.x0) - mark.x1) > highest && 3 * other.h > highest;
+      return !isAbove && 6 * (Signed(other.x0) - mark.x1) > highest;
     };
     std::rotate(std::find_if(page->pageStrokes + start, stroke, isBehind), stroke, stroke + 1);
   }

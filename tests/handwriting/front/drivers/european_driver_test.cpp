@@ -94,13 +94,21 @@ TEST(EuropeanPages, MayBeFinishedWhenAllLettersStand) {
   std::vector<WrittenStroke> crossedLast = english.strokes(u"to little");
   std::rotate(crossedLast.begin() + 1, crossedLast.begin() + 2, crossedLast.end());
   for (WrittenPoint& point : crossedLast.back()) point.y += 15;  // below the middle of the line
+  const auto withCommaBehindWe = [&english](std::u16string_view line, double scale) {
+    Hand hand;
+    hand.size *= scale;
+    hand.step *= scale;
+    const auto at = [scale](int distance) { return static_cast<int>(scale * distance); };
+    return english.write({line}, hand).line(30 + at(174), at(142), 30 + at(170), at(154), 4).up();
+  };
   struct Row {
     Ink ink;
     std::string text;
   };
   const Row rows[] = {
       {Handwriter::inkOf(crossedLast), "to little"},
-      {english.write({u"we go home"}).line(200, 152, 204, 155, 2).up(), "we. go home"},
+      {withCommaBehindWe(u"we go home", 1), "we, go home"},
+      {english.write({u"light"}).add(withCommaBehindWe(u"we never", 0.6).moved(0, 200)), "light we, never"},
       {english.write({u"we", u"go", u"home", u"to go", u"I."}), "we go home to go I."},  // more lines than are cut
   };
   Reader reader(english.database(), kMarks);
