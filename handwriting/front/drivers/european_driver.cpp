@@ -12,6 +12,7 @@
 #include "handwriting/front/preparation/dots.h"
 #include "handwriting/front/preparation/late_marks.h"
 #include "handwriting/front/preparation/page_cut.h"
+#include "handwriting/front/preparation/stroke_box.h"
 #include "handwriting/front/setup/database.h"
 #include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
@@ -141,25 +142,21 @@ class EuropeanPage {
   int halve(int firstStroke) {
     HcrStrokeInfo* first = line_.pageStrokes + firstStroke;
     HcrStrokeInfo* end = first + line_.lineStrokeCount;
-    const auto edge = [](uint16_t x) { return int{static_cast<int16_t>(x)}; };
-    int left = edge(first->x0), right = edge(first->x1);
-    for (const HcrStrokeInfo* stroke = first; stroke < end; ++stroke) {
-      left = std::min(left, edge(stroke->x0));
-      right = std::max(right, edge(stroke->x1));
-    }
-    int reached = edge(first->x1), cut = 0;
+    StrokeBox line(*first);
+    std::for_each(first, end, [&line](const HcrStrokeInfo& stroke) { line.add(stroke); });
+    int reached = Signed(first->x1), cut = 0;
     int64_t best = 0;
     for (const HcrStrokeInfo* stroke = first; stroke < end; ++stroke) {
-      const int next = edge(stroke->x0);
-      const int64_t value = int64_t{next - reached} * (1 + std::min(reached - left, right - next));
+      const int next = Signed(stroke->x0);
+      const int64_t value = int64_t{next - reached} * (1 + std::min(reached - line.x0, line.x1 - next));
       if (next > reached && value > best) {
         best = value;
         cut = next;
       }
-      reached = std::max(reached, edge(stroke->x1));
+      reached = std::max(reached, Signed(stroke->x1));
     }
     if (best == 0) return 0;
-    const auto isBefore = [=](const HcrStrokeInfo& stroke) { return edge(stroke.cx) < cut; };
+    const auto isBefore = [cut](const HcrStrokeInfo& stroke) { return Signed(stroke.cx) < cut; };
     return static_cast<int>(std::stable_partition(first, end, isBefore) - first);
   }
 
