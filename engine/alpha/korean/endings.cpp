@@ -33,13 +33,15 @@ struct Endings {
 
 constexpr Endings kEndings[] = {
     {kWord, kWord, u"들 님 씨 쯤 씩 뿐 마다 까지 부터 만 꺼 이/"},
-    {kWord, kPlace, u"에 에서 에게 한테 께 께서 으로/로 하고 에다 에다가 으로서/로서 으로써/로써"},
+    {kWord, kPlace,
+     u"에 에서 에게 에게서 한테 한테서 께 께서 으로/로 으로서/로서 으로써/로써 에다 에다가 하고 /서 보다 만큼 까지 "
+     u"부터"},
     {kPlace, kWhole, u"는 도 만 은 의 이 을 부터 까지 /ㄴ"},
     {kWord, kWhole,
      u"은/는 이/가 을/를 과/와 의 도 두 이나/나 이랑/랑 이라도/라도 이야/야 아/야 이에요/예요 이라서/라서 이든/든"},
     {kShort, kWhole, u"ㄴ ㄹ"},
-    {kWord, kWhole, u"보다 처럼 조차 마저 대로 만큼 밖에 같은 같이"},
-    {kWord, kWhole, u"/고 /지 /면 /며 /네 /니 /니까 /지만 /죠 /잖아 /세요 /신지 /ㅂ니다"},
+    {kWord, kWhole, u"처럼 조차 마저 대로 밖에 같은 같이"},
+    {kWord, kWhole, u"/고 /지 /면 /며 /네 /니 /니까 /지만 /죠 /잖아 /거든 /구나 /세요 /신지 /ㅂ니다 /ㅂ니까"},
     {kWord, kClause, u"/ㄴ데 /ㄴ지 /ㄴ가 /ㄹ까 /래"},
     {kWord, kStatement, u"이라/라 /다"},
     {kWord, kStem, u"이 /였 주 드리"},
@@ -51,7 +53,8 @@ constexpr Endings kEndings[] = {
     {kStem, kModifier, u"는 던 은/ㄴ 을/ㄹ 으려는/려는"},
     {kModifier, kWord, u"거 것 꺼 때 줄"},
     {kModifier, kClause, u"게 데 텐데 테니까"},
-    {kStem, kClause, u"고 지 네 게 나 는데 는지 은데/ㄴ데 은지/ㄴ지 은가/ㄴ가 을까/ㄹ까 을게/ㄹ게 을께/ㄹ께 을래/ㄹ래"},
+    {kStem, kClause,
+     u"고 지 네 게 나 는데 는지 은데/ㄴ데 은지/ㄴ지 은가/ㄴ가 을까/ㄹ까 을게/ㄹ게 을께/ㄹ께 을래/ㄹ래 을라/ㄹ라"},
     {kStem, kClause,
      u"거든 던데 더라고 는대/ㄴ대 대 으래/래 으니까/니까 으세/세 으려고/려고 잖아 는걸 을걸/ㄹ걸 을지/ㄹ지"},
     {kStem, kClause, u"군 는군 더군 나봐 을까봐/ㄹ까봐 지마"},
@@ -165,6 +168,15 @@ bool TakesA(const Syllables& stem) {
   return (vowel == u'ㅏ' || vowel == u'ㅗ') && FinalOfSyllable(last) != kFinalSs;
 }
 
+// 떠올라 is of 떠오르다.
+bool IsOfReu(RN5KLingInfo* korean, Syllables text) {
+  uint16_t* const last = text.units + text.length - 1;
+  if (text.length < 2 || (*last != u'라' && *last != u'러') || FinalOfSyllable(last[-1]) != kFinalL) return false;
+  last[-1] = WithoutFinal(last[-1]);
+  *last = u'르';
+  return IsListedStem(korean, text);
+}
+
 // What 먹어 is to 먹다. The last vowel of a stem may have taken the ending in: 봐 is of 보다, 해 of 하다.
 bool IsInfinitive(RN5KLingInfo* korean, const Syllables& text) {
   constexpr Form kVowels = u"ㅏㅏㅐㅐㅓㅓㅔㅕㅕㅘㅝㅙ";
@@ -182,7 +194,7 @@ bool IsInfinitive(RN5KLingInfo* korean, const Syllables& text) {
     // 이 makes a stem of every word, but not all of them go on with 여.
     if (last == u'여' ? IsListedStem(korean, stem) : IsPart(korean, stem, kStem)) return true;
   }
-  return false;
+  return IsOfReu(korean, text);
 }
 
 bool IsPart(RN5KLingInfo* korean, const Syllables& text, Part wanted) {
