@@ -162,7 +162,7 @@ bool HasEnding(RN5KLingInfo* korean, const Syllables& text, const Endings& endin
   return false;
 }
 
-// 잡다 has 잡아, 먹다 has 먹어, and so have 갔다 and 있다.
+// 잡다 has 잡아, but 먹다 has 먹어, and 갔다 has 갔어.
 bool TakesA(const Syllables& stem) {
   const uint16_t last = stem.units[stem.length - 1], vowel = AsLetter(VowelOfSyllable(last));
   return (vowel == u'ㅏ' || vowel == u'ㅗ') && FinalOfSyllable(last) != kFinalSs;
@@ -179,8 +179,8 @@ bool IsOfReu(RN5KLingInfo* korean, Syllables text) {
 
 // What 먹어 is to 먹다. The last vowel of a stem may have taken the ending in: 봐 is of 보다, 해 of 하다.
 bool IsInfinitive(RN5KLingInfo* korean, const Syllables& text) {
-  constexpr Form kVowels = u"ㅏㅏㅐㅐㅓㅓㅔㅕㅕㅘㅝㅙ";
-  constexpr Form kOfStems = u"ㅏㅡㅐㅏㅓㅡㅔㅕㅣㅗㅜㅚ";
+  constexpr Form kVowels = u"ㅏㅏㅐㅐㅓㅓㅔㅕㅕㅘㅝㅙ";   // what it ends in
+  constexpr Form kOfStems = u"ㅏㅡㅐㅏㅓㅡㅔㅕㅣㅗㅜㅚ";  // and what the stem may have there
   const uint16_t last = text.units[text.length - 1], vowel = AsLetter(VowelOfSyllable(last));
   if (FinalOfSyllable(last) != 0 || last == u'하' || kVowels.find(vowel) == Form::npos) return false;
   if (IsListed(korean, text)) return true;  // 불러 of 부르다; lists don't tell it from a noun
