@@ -120,6 +120,12 @@ bool EndsAsVowel(const Syllables& text, Form behindConsonant) {
   return final == 0 || (final == kFinalL && behindConsonant.starts_with(u'으'));
 }
 
+// 잇다 has 이어 and 이으면: 잇어 is 있어 without shift.
+bool LosesS(const Syllables& stem, Form ending) {
+  return Form(u"잇짓낫붓긋젓").find(stem.units[stem.length - 1]) != Form::npos &&
+         ending.find_first_of(u"으은을음읍아어") == 0;
+}
+
 // Some verbs change before an ending: 만드는 is of 만들다, 들으면 of 듣다, 지으면 of 짓다, 어떨까 of 어떻다, 더우면 of
 // 덥다.
 bool IsChangedStem(RN5KLingInfo* korean, Syllables stem, Form ending, Form behindConsonant) {
@@ -154,7 +160,7 @@ bool HasEnding(RN5KLingInfo* korean, const Syllables& text, const Endings& endin
     for (const bool vowel : {false, true}) {
       const Form ending = vowel ? behindVowel : behindConsonant;
       const Syllables rest = Without(text, ending);
-      if (rest.length == 0) continue;
+      if (rest.length == 0 || (endings.behind == kStem && LosesS(rest, ending))) continue;
       if (EndsAsVowel(rest, behindConsonant) == vowel && IsPart(korean, rest, endings.behind)) return true;
       if (endings.behind == kStem && IsChangedStem(korean, rest, ending, behindConsonant)) return true;
     }
@@ -186,7 +192,8 @@ bool IsInfinitive(RN5KLingInfo* korean, const Syllables& text) {
   if (IsListed(korean, text)) return true;  // 불러 of 부르다; lists don't tell it from a noun
   Syllables stem = text;
   if (last == u'아' || last == u'어') {
-    return --stem.length != 0 && TakesA(stem) == (last == u'아') && IsPart(korean, stem, kStem);
+    if (--stem.length == 0 || LosesS(stem, u"어")) return false;
+    return TakesA(stem) == (last == u'아') && IsPart(korean, stem, kStem);
   }
   for (size_t i = 0; i < kVowels.size(); ++i) {
     if (kVowels[i] != vowel) continue;

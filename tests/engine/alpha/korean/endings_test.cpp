@@ -43,9 +43,9 @@ TEST(KoreanEndings, MakeWordsOfWords) {
       EXPECT_TRUE(isWord(word)) << testing::PrintToString(std::u16string(word));
     }
     for (const char16_t* text :
-         {u"",       u"집는", u"학교은", u"서울으로", u"학교을", u"먹면",   u"먹니다", u"가습니다", u"갔",
-          u"먹",     u"에서", u"집집",   u"집ㄴ",     u"먹었",   u"고요",   u"만드고", u"들고",     u"더우고",
-          u"먹우면", u"우면", u"어떡하", u"먹아",     u"집여서", u"그먹어", u"학굘",   u"학교이"}) {
+         {u"",       u"집는", u"학교은", u"서울으로", u"학교을", u"먹면",   u"먹니다", u"가습니다", u"갔",     u"먹",
+          u"에서",   u"집집", u"집ㄴ",   u"먹었",     u"고요",   u"만드고", u"들고",   u"더우고",   u"먹우면", u"우면",
+          u"어떡하", u"먹아", u"집여서", u"그먹어",   u"학굘",   u"학교이", u"짓을",   u"짓어"}) {
       EXPECT_FALSE(isWord(text)) << testing::PrintToString(std::u16string(text));
     }
   }
