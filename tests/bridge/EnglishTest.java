@@ -189,6 +189,12 @@ final class EnglishTest {
       EnglishTypist.candidatesFor(word);
       Check.equal("a capital is meant", word, EnglishTypist.preselected());
     }
+    for (String word : new String[] {"ZSH", "the"}) {
+      EnglishTypist.candidatesFor(word);
+      EnglishTypist.choose(word);
+    }
+    EnglishTypist.candidatesFor("ZDH");
+    Check.equal("but for a slip of one's own word", "ZSH", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("HELLO");
     EnglishTypist.choose("HELLO");
     EnglishTypist.candidatesFor("TEH");
@@ -229,31 +235,46 @@ final class EnglishTest {
       EnglishTypist.candidatesFor(row[0]);
       Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
     }
+
+    final String keys = "arvb";
+    showKeys(keys);
+    EnglishTypist.candidatesFor("");
+    for (char letter : "bar".toCharArray()) tap(keys, letter, KEY / 2);
+    tap(keys, 'b', -5);
+    Check.equal("a tap beside its key is a slip of a rare word, too", "barb", EnglishTypist.preselected());
     EnglishTypist.start(DATABASE.toString());
   }
 
   /** A keyboard may show a mark beside a letter. */
   private static void edgeOfAMark() {
-    final int size = 100;
     final String keys = "asdevl'";
-    OrbeDecoderService.nativePYMAWSetSKBValue(keys.length() * size, size);
+    showKeys(keys);
+    for (int x : new int[] {5, KEY / 2}) {
+      EnglishTypist.candidatesFor("");
+      for (char letter : "leve".toCharArray()) tap(keys, letter, KEY / 2);
+      tap(keys, '\'', x);
+      Check.equal("the mark was hit at " + x, x == 5 ? "level" : "leve'", EnglishTypist.preselected());
+    }
+    EnglishTypist.start(DATABASE.toString());
+  }
+
+  private static final int KEY = 100; // how wide and high it is
+
+  /** A keyboard of one row. */
+  private static void showKeys(String keys) {
+    OrbeDecoderService.nativePYMAWSetSKBValue(keys.length() * KEY, KEY);
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
     OrbeDecoderService.nativeImPYMResetKDBInfo();
     for (int i = 0; i < keys.length(); ++i) {
       final int type = keys.charAt(i) == '\'' ? 2 : 1;
-      OrbeDecoderService.nativeAddKDBKeyChar(i * size, 0, i * size + size - 1, size - 1, keys.charAt(i), type);
+      OrbeDecoderService.nativeAddKDBKeyChar(i * KEY, 0, i * KEY + KEY - 1, KEY - 1, keys.charAt(i), type);
     }
     Check.equal("the keyboard", 0, OrbeDecoderService.nativeITraceKDBInit());
-    final int mark = keys.indexOf('\'') * size;
-    for (int x : new int[] {mark + 5, mark + size / 2}) {
-      EnglishTypist.candidatesFor("");
-      for (char letter : "leve".toCharArray()) {
-        OrbeDecoderService.nativeProcessTap(keys.indexOf(letter) * size + size / 2, size / 2);
-      }
-      OrbeDecoderService.nativeProcessTap(x, size / 2);
-      Check.equal("the mark was hit at " + x, x == mark + 5 ? "level" : "leve'", EnglishTypist.preselected());
-    }
-    EnglishTypist.start(DATABASE.toString());
+  }
+
+  /** So far from the key's left edge. */
+  private static void tap(String keys, char key, int x) {
+    OrbeDecoderService.nativeProcessTap(keys.indexOf(key) * KEY + x, KEY / 2);
   }
 
   /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */

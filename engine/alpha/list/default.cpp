@@ -351,15 +351,21 @@ bool SecondIsFar(const Choice& c) {
   return HoldsSpace(word) ? word.matchStats[1] != 0 : slips > (isLikely ? 2 : 1);
 }
 
+// Who writes "SSH" taps "ESH" by mistake.
+bool SecondIsOwn(const Choice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
+
 // Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to four letters
-// only the most frequent words count, and twice as many for each letter more.
+// only the most frequent words count, and twice as many for each letter more. But a tap beside its key and swapped
+// letters are slips, whatever the word.
 bool SecondIsRare(const Choice& c) {
   constexpr uint32_t kFewLetters = 4;
   const RN5AWCandWord& word = c.second;
   double mostFrequent = 10000;
   for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= 2;
+  const bool tapsBeside = word.matchStats[0] == 0 && word.matchStats[1] != 0;
   const bool swapsLetters = word.matchStats[4] != 0;
-  return BaseKind(word) == kKindLdb && word.wordIndex > mostFrequent && !swapsLetters && !AddsMarksOnly(c.build, word);
+  return BaseKind(word) == kKindLdb && word.wordIndex > mostFrequent && !tapsBeside && !swapsLetters &&
+         !AddsMarksOnly(c.build, word);
 }
 
 bool SecondIsDemoted(const Choice& c) {
@@ -396,9 +402,10 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondIsDemoted(choice)) return kFirst;
 
   if (!MayBeNew(choice)) return kSecond;
+  if (SecondIsFar(choice)) return kFirst;
+  if (SecondIsOwn(choice)) return kSecond;
   if (IsAbbreviation(choice)) return kFirst;
   if (HasInnerCapital(choice)) return kFirst;
-  if (SecondIsFar(choice)) return kFirst;
   if (SecondIsRare(choice)) return kFirst;
   return kSecond;
 }
