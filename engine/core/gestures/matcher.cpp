@@ -19,7 +19,7 @@ constexpr float kUneven = 0.0001f;                        // the more the longer
 constexpr float kDirect = 1.4f;                           // a way that is longer by this is no bow
 constexpr float kHand = 0.05f;                            // how high hands bow all their ways, of the width
 constexpr float kBowing = 1;                              // cost of a hand that does
-constexpr float kBows = 4;                                // the higher, the rarer are hands that bow them unlike
+constexpr float kOdd = 3;                                 // the higher, the rarer are ways that hands seldom make
 constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
 constexpr float kSkip = 3;                                // weight of a turn or a rest that no key explains
 constexpr float kVisit = 1;                               // each key met by the way explains some of the path by chance
@@ -27,6 +27,9 @@ constexpr float kLeftOut = 3;                             // cost of a vowel tha
 constexpr float kImpossible = 1e9f;
 constexpr float kHighest = 300;
 constexpr float kListPower = 3.6f;
+
+// The cost of something that is normally distributed but for a few odd ones. The higher `tail` is, the rarer are they.
+float WithTail(float cost, float tail) { return tail * std::log1p(cost / tail); }
 
 struct Place {
   float x, y;
@@ -96,7 +99,7 @@ float PricePiece(const Way& way, float dx, float dy, float flatness, VkBow* bow)
   const float straight = std::sqrt(dx * dx + dy * dy);
   const float sway = kSway * kSway + kUneven * straight * straight * straight;
   float detour = way.length - straight;
-  if (straight < 1e-3f) return (way.xx + way.yy) / sway + kDetour * detour;
+  if (straight < 1e-3f) return WithTail((way.xx + way.yy) / sway, kOdd) + kDetour * detour;
   const float x = dx / straight, y = dy / straight;
   float off = way.fromLine(x, y);
   if (way.length < kDirect * straight) {
@@ -107,7 +110,7 @@ float PricePiece(const Way& way, float dx, float dy, float flatness, VkBow* bow)
     off -= height * height * squares;
     detour -= height * height * 8 / (3 * straight);
   }
-  return std::max(off, 0.0f) / sway + kDetour * std::max(detour, 0.0f);
+  return WithTail(std::max(off, 0.0f) / sway, kOdd) + kDetour * std::max(detour, 0.0f);
 }
 
 void PricePieces(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
@@ -156,7 +159,7 @@ void PriceMisses(VkMatcher* matcher, const VkKeyMap& map, uint32_t speed, const 
     for (uint32_t p = 0; p <= last; ++p) {
       const float counted = squares[p] * (kPassing + kClear * places[p].weight);
       matcher->misses[key][p] =
-          squares[p] > reach * reach ? kImpossible : kTail * std::log1p(counted / (2 * kMiss * kMiss * kTail));
+          squares[p] > reach * reach ? kImpossible : WithTail(counted / (2 * kMiss * kMiss), kTail);
     }
   }
 }
@@ -265,8 +268,7 @@ float CostOfBows(const VkMatcher& matcher, const VkWordQuery& query, const uint8
     shared += bow.found * bow.even;
     even += bow.even * bow.even;
   }
-  const float unlike = std::min(all, all - shared * shared / even + kBowing);
-  return kBows * std::log1p(unlike / kBows);
+  return WithTail(std::min(all, all - shared * shared / even + kBowing), kOdd);
 }
 
 }  // namespace

@@ -103,6 +103,20 @@ TEST(Tracing, AThumbDrawsArcs) {
   }
 }
 
+// Now above and now below the straight way.
+TEST(Tracing, AHandSways) {
+  EnglishTracer tracer(
+      Ldb().words({"he's", "well", "it's", "who", "ask", "ark", "all", "ha", "is", "so", "am"}).bytes());
+  ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
+  for (const char* word : {"all", "ha", "is", "so", "am"}) {
+    Finger::Path path = Finger(FlatKeys(), 0, 1).draw(word);
+    const double from = path.front().first, way = path.back().first - from;
+    for (auto& [x, y] : path) y += static_cast<int>(0.06 * way * std::sin(6.2831853 * (x - from) / way));
+    ASSERT_EQ(tracer.draw(path), kRn5Ok) << word;
+    EXPECT_EQ(tracer.at(0), word);
+  }
+}
+
 TEST(Tracing, AWayAboveTheKeysMakesCapitals) {
   EnglishTracer tracer(Ldb().words({"hello", "help", "to"}).bytes());
   const auto draw = [&tracer](std::initializer_list<std::pair<int, int>> points) {
