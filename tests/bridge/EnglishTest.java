@@ -246,16 +246,23 @@ final class EnglishTest {
   }
 
   /** A keyboard may show a mark beside a letter. */
-  private static void edgeOfAMark() {
+  private static void edgeOfAMark() throws Exception {
+    Databases.makeEnglish(Path.of("edge.ldb"), "level", "slaves");
+    EnglishTypist.start("edge.ldb");
     final String keys = "asdevl'";
     showKeys(keys);
-    for (int x : new int[] {5, KEY / 2}) {
-      EnglishTypist.candidatesFor("");
-      for (char letter : "leve".toCharArray()) tap(keys, letter, KEY / 2);
-      tap(keys, '\'', x);
-      Check.equal("the mark was hit at " + x, x == 5 ? "level" : "leve'", EnglishTypist.preselected());
-    }
+    final int edge = 5, middle = KEY / 2;
+    Check.equal("at its edge it is a slip", "level", tapped(keys, "leve'", edge));
+    Check.equal("in its middle it isn't", "leve'", tapped(keys, "leve'", middle));
+    Check.equal("nor for a letter that isn't beside it", "slav's", tapped(keys, "slav's", edge));
     EnglishTypist.start(DATABASE.toString());
+  }
+
+  /** What a space takes when the apostrophe is hit so far from its key's left edge, all others in the middle. */
+  private static String tapped(String keys, String word, int x) {
+    EnglishTypist.candidatesFor("");
+    for (char key : word.toCharArray()) tap(keys, key, key == '\'' ? x : KEY / 2);
+    return EnglishTypist.preselected();
   }
 
   private static final int KEY = 100; // how wide and high it is

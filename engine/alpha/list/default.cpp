@@ -179,15 +179,16 @@ bool MayBeLetter(const RN5SymbRecord& symbol) {
          other.weight >= kShareAtEdge * symbol.alternatives[0].weight;
 }
 
-// Nobody hits the middle of a mark's key by mistake: "man's" is meant so, whatever word is close to it.
+// Nobody hits the middle of a mark's key by mistake, nor its edge for a letter that isn't beside it: "man's" is meant
+// so, whatever word is close to it.
 bool SecondDropsMark(const Choice& c) {
   const RN5AWCandWord& word = c.second;
-  const bool isOneWord = !HoldsSpace(word);
-  const auto isDropped = [&word, isOneWord](const RN5SymbRecord& symbol) {
+  const bool onlyTapsBeside = !HoldsSpace(word) && word.matchStats[0] == 0;
+  const auto isDropped = [&word, onlyTapsBeside](const RN5SymbRecord& symbol) {
     const uint16_t mark = TypedSymbol(symbol);
     const uint16_t* const end = word.symbols + word.wordLen;
-    return _RN5SymbolClassIsOne(mark) && symbol.kind != kKeySmartPunctuation && !(isOneWord && MayBeLetter(symbol)) &&
-           std::find(word.symbols, end, mark) == end;
+    return _RN5SymbolClassIsOne(mark) && symbol.kind != kKeySmartPunctuation &&
+           !(onlyTapsBeside && MayBeLetter(symbol)) && std::find(word.symbols, end, mark) == end;
   };
   return CountSymbols(c.build, isDropped) != 0;
 }
