@@ -52,10 +52,10 @@ bool IsKnown(const RN5CPDictionaryEntry& entry) { return entry.type == kCpEntryK
 bool IsOwn(const RN5CPDictionaryEntry& entry) { return !IsKnown(entry); }
 bool IsAny(const RN5CPDictionaryEntry&) { return true; }
 
-// Phrases that the user added on purpose count twice, and others that only this dictionary has as if used once more.
+// Phrases that only this dictionary has count as if used once more, and those that the user added on purpose twice.
 uint32_t WorthOf(const RN5CPDictionaryEntry& entry) {
-  if (entry.type == kCpEntryUserAdded) return std::min(2u * entry.frequency + 1, kCpMaxFrequency);
-  return std::min(entry.frequency + (entry.type == kCpEntryLearned ? kUseBonus : 0), kCpMaxFrequency);
+  const uint32_t uses = entry.frequency + (IsOwn(entry) ? kUseBonus : 0);
+  return std::min(entry.type == kCpEntryUserAdded ? 2 * uses + 1 : uses, kCpMaxFrequency);
 }
 
 constexpr uint32_t kAboveAll = kCpMaxFrequency + 1;

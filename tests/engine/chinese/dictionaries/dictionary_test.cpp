@@ -166,6 +166,23 @@ TEST(CpDictionaryAge, LeavesNoRoomToWhatIsNotUsed) {
   for (uint32_t age = 1; age <= 750; ++age) ASSERT_EQ(entries.count(phrase(kKnown + kOwn - age)), 1u) << age;
 }
 
+// An added phrase that is never used fades like the others, but it isn't the first to go.
+TEST(CpDictionaryAge, KeepsAddedPhrasesLongerThanThoseWrittenOnce) {
+  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
+  const auto phrase = [&](uint32_t i) { return std::u16string{chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]}; };
+  constexpr uint32_t kOnce = 600;
+  CpEngine engine(SmallCdb().bytes());
+  DictionaryBuffer buffer(kCpMinDictionary);
+  RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
+  Use(engine, phrase(kOnce), kCpFromUserAdded);
+  for (uint32_t i = 0; i < kOnce; ++i) Use(engine, phrase(i));
+  for (uint32_t i = 0; i < 100'000; ++i) Use(engine, u"世界");
+  for (uint32_t i = 1; i <= 300; ++i) Use(engine, phrase(kOnce + i));
+  const Entry entries = Entries(engine.ling(), engine.ling()->udb);
+  EXPECT_LT(entries.size(), kOnce + 300) << "some made way";
+  EXPECT_EQ(entries.count(phrase(kOnce)), 1u);
+}
+
 // Ten new phrases a day, beside few or many of the database's, and beside the user's own that are written again.
 TEST(CpDictionaryAge, KeepsNewPhrasesBesideThoseWrittenOften) {
   constexpr size_t kWeek = 70;

@@ -18,8 +18,8 @@ struct Known {
   uint32_t type;
   uint32_t frequency;
   uint32_t worth() const {
-    if (type == kCpEntryUserAdded) return frequency >= 0xFFF ? 0x1FFF : 2 * frequency + 1;
-    return frequency + (type == kCpEntryLearned ? 22 : 0);
+    const uint32_t uses = frequency + (isOwn() ? 22 : 0);
+    return std::min(type == kCpEntryUserAdded ? 2 * uses + 1 : uses, 0x1FFFu);
   }
   bool isOwn() const { return type != kCpEntryKnown; }
   void fade(uint32_t share) { frequency = std::max(1u, frequency - (frequency + share - 1) / share); }
