@@ -218,7 +218,7 @@ final class EnglishTest {
     final List<String> words = new ArrayList<>();
     for (int i = 0; i < 11000; ++i) words.add("qx" + (char) ('a' + i % 26) + (char) ('a' + i / 26 % 26) + i / 676);
     words.addAll(1700, List.of("sun", "kow", "tb", "network", "tea"));
-    words.addAll(0, List.of("a", "and", "that", "at", "am", "team"));
+    words.addAll(0, List.of("a", "and", "that", "at", "am", "team", "soon", "good"));
     words.addAll(List.of("net", "worn", "barb"));
     Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
     EnglishTypist.start("chance.ldb");
@@ -230,6 +230,8 @@ final class EnglishTest {
       {"sunkow", "sun kow"},
       {"Sunkow", "Sunkow"},
       {"brb", "brb"},
+      {"sooo", "sooo"},
+      {"goood", "good"},
     };
     for (String[] row : rows) {
       EnglishTypist.candidatesFor(row[0]);

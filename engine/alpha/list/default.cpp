@@ -343,6 +343,28 @@ bool HasInnerCapital(const Choice& c) {
   return !isNextWord && std::adjacent_find(typed, end, isInner) != end;
 }
 
+// "sooo", "pleaseee": nobody writes a letter three times by mistake, unless it is meant twice or the key bounces. So
+// "goood" may be "good", but "sooo" isn't "soon".
+bool StretchesOtherWord(const Choice& c) {
+  const RN5SymbWord& typed = c.build.exact;
+  const uint16_t* letter = typed.symbols;
+  const uint16_t* const end = letter + (c.build.hasExact ? typed.length : 0);
+  const auto same = [&c](uint16_t a, uint16_t b) { return PlainLetter(c.build, a) == PlainLetter(c.build, b); };
+  bool isHeld = false;
+  for (const uint16_t* third = letter + 2; third < end; ++third) {
+    isHeld = isHeld || (same(third[0], third[-1]) && same(third[0], third[-2]));
+  }
+  if (!isHeld) return false;
+  const uint16_t* other = c.second.symbols;
+  const uint16_t* const otherEnd = other + c.second.wordLen;
+  while (letter != end && other != otherEnd && same(*letter, *other)) {
+    const auto repeats = [&same, first = *letter](uint16_t next) { return same(next, first); };
+    letter = std::find_if_not(letter, end, repeats);
+    other = std::find_if_not(other, otherEnd, repeats);
+  }
+  return letter != end || other != otherEnd;
+}
+
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
 // doesn't explain them, nor do two where they are common or the user's own. And who forgets a space hits the letters.
 bool SecondIsFar(const Choice& c) {
@@ -407,6 +429,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondIsOwn(choice)) return kSecond;
   if (IsAbbreviation(choice)) return kFirst;
   if (HasInnerCapital(choice)) return kFirst;
+  if (StretchesOtherWord(choice)) return kFirst;
   if (SecondIsRare(choice)) return kFirst;
   return kSecond;
 }
