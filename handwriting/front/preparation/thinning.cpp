@@ -18,22 +18,26 @@ constexpr int kWidestSpacing = 5;
 
 // Parts of the writing's height, and of its points. They were measured on simulated pages of English, Chinese and
 // Korean, small and large, from steady and trembling hands on screens of 60 to 240 reports a second.
-constexpr int kCloseInSmall = 8;       // small writing needs closer points, and tiny writing all of them, as taps do
+constexpr int kCloseInSmall = 8;       // small writing needs closer points
 constexpr int kCloseInLarge = 16;      // in large writing the trembling still looks like turns at this distance
 constexpr int kApart = 12;             // how far apart the points of dense ink stay
-constexpr double kDense = 2.0 / 3;     // so few points are left of dense ink once the close ones are joined
+constexpr double kDense = 0.6;         // so few points are left of dense ink once the close ones are joined
 constexpr double kDenseInLarge = 0.4;  // and so few of large writing
 
 bool IsMark(const uint16_t* ink, size_t i) { return ink[2 * i] == 0xFFFF; }
 
-// The end of the points that lie closer to the first one than the spacing.
+// The end of the points that lie closer to the first one than the spacing. One alone a little farther away is a tremor.
+// The last point of a stroke stands for itself.
 size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing) {
-  size_t i = first + 1;
-  for (; i < pairCount && !IsMark(ink, i); ++i) {
+  const auto isPoint = [=](size_t i) { return i < pairCount && !IsMark(ink, i); };
+  const auto isWithin = [=](int distance, size_t i) {
     const int64_t dx = ink[2 * i] - ink[2 * first];
     const int64_t dy = ink[2 * i + 1] - ink[2 * first + 1];
-    if (dx * dx + dy * dy >= spacing * spacing) break;
-  }
+    return dx * dx + dy * dy < distance * distance;
+  };
+  const auto isTremor = [=](size_t i) { return isWithin(2 * spacing, i) && isWithin(spacing, i + 1); };
+  size_t i = first + 1;
+  while (isPoint(i) && isPoint(i + 1) && (isWithin(spacing, i) || isTremor(i))) ++i;
   return i;
 }
 
@@ -51,13 +55,10 @@ size_t JoinRuns(const uint16_t* ink, size_t pairCount, int spacing, uint16_t* to
   bool inStroke = false;
   for (size_t first = 0, end = 0; first < pairCount; first = end) {
     const bool isMark = IsMark(ink, first);
-    end = isMark ? first + 1 : EndOfRun(ink, pairCount, first, spacing);
+    end = inStroke && !isMark ? EndOfRun(ink, pairCount, first, spacing) : first + 1;
     if (to) {
-      const bool isLast = end == pairCount || IsMark(ink, end);
-      const size_t from = inStroke && isLast ? end - 1 : first;
-      const size_t count = inStroke && !isLast ? end - first : 1;
-      to[2 * written] = Mean(ink + 2 * from, count);
-      to[2 * written + 1] = Mean(ink + 2 * from + 1, count);
+      to[2 * written] = Mean(ink + 2 * first, end - first);
+      to[2 * written + 1] = Mean(ink + 2 * first + 1, end - first);
     }
     inStroke = !isMark;
     ++written;
@@ -87,8 +88,7 @@ int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
 
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
   const int height = HeightOfWriting(ink, pairCount);
-  const int close = std::min(height / kCloseInSmall, kSpacing);
-  if (close < 2) return pairCount;
+  const int close = std::clamp(height / kCloseInSmall, 2, kSpacing);
   const auto leaves = [=](int spacing) {
     return static_cast<double>(JoinRuns(ink, pairCount, spacing, nullptr)) / static_cast<double>(pairCount);
   };

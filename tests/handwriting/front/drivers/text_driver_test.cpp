@@ -278,6 +278,24 @@ TEST_F(TextDriver, ARingFromAQuickScreenStaysRound) {
   EXPECT_GT(places[0].runLength[0], 60) << "of 250 points";
 }
 
+// Points up to two units beside the way of the pen outweigh the way between them.
+TEST_F(TextDriver, SmallCharactersMayTrembleOnAQuickScreen) {
+  learn(0);
+  std::mt19937 random(1);
+  int right = 0;
+  for (int i = 0; i < 120; ++i) {
+    const DrawnCharacter& c = Known().drawn[i % Known().drawn.size()];
+    Ink ink = Draw(c, random);
+    for (uint16_t* pair = ink.data(); pair[1] != 0xFFFF; pair += 2) {
+      if (pair[0] == 0xFFFF) continue;
+      for (const int axis : {0, 1}) pair[axis] = static_cast<uint16_t>(pair[axis] / 12 + random() % 5);
+    }
+    ASSERT_EQ(read(ink), 0);
+    right += result_[0] == c.code;
+  }
+  EXPECT_GT(right, 108) << "of 120";
+}
+
 TEST_F(TextDriver, RefusesInkThatDoesNotEnd) {
   learn(0);
   EXPECT_EQ(read(Ink().line(40, 40, 40, 140).up().line(80, 40, 80, 140).end()), kHwrInkNotEnded);

@@ -20,13 +20,15 @@ TEST(DenseInk, KeepsItsStrokesWhereTheyCrossTheEdge) {
   EXPECT_EQ(marks, 3);
 }
 
-TEST(DenseInk, IsAnythingButTinyWriting) {
-  for (const int height : {10, 200}) {
-    Ink ink;
-    for (int i = 0; i < 20; ++i) ink.line(10 * i, 0, 10 * i, height, 1).up();
-    ink.end();
-    const auto pairs = static_cast<size_t>(ink.pairs());
-    EXPECT_EQ(ThinDenseInk(ink.data(), pairs, kWidestInWords) == pairs, height == 10);
+TEST(DenseInk, IsToldByTheSpaceBetweenItsPoints) {
+  for (const int height : {20, 100}) {
+    for (const int step : {1, 4}) {
+      Ink ink;
+      for (int i = 0; i < 20; ++i) ink.line(10 * i, 0, 10 * i, height, step).up();
+      ink.end();
+      const auto pairs = static_cast<size_t>(ink.pairs());
+      EXPECT_EQ(ThinDenseInk(ink.data(), pairs, kWidestInWords) == pairs, step == 4) << height;
+    }
   }
 }
 
