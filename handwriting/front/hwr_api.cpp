@@ -44,7 +44,7 @@ int16_t BindDatabase(Bytes database, Bytes dictionary, HwrEngineState* state) {
   return IsLineEuropean(state->language) ? hcrLoadDbEur(database, state) : int16_t{kHwrUnsupported};
 }
 
-// Ink as the rooms behind expect it, made so in place: every stroke has points and ends with (0xFFFF, 0), and only the
+// Ink as the rooms behind expect it, made so in place: every stroke has points, its mark is (0xFFFF, 0), and only the
 // last pair ends the ink. A mark that ends nothing is dropped. Returns the number of pairs.
 uint16_t TidyInk(uint16_t* ink, uint16_t pairCount) {
   uint16_t* to = ink;

@@ -75,7 +75,7 @@ int FindSteps(const uint16_t* points, int count, HcrGestureDir* steps) {
   for (int k = 0; k < (count + 1) / 3 - 1; ++k) {
     const uint16_t* from = points + 6 * k;
     const uint16_t* to = from + 6;
-    const int code = Direction(static_cast<int16_t>(to[0] - from[0]), static_cast<int16_t>(to[1] - from[1]));
+    const int code = Direction(to[0] - from[0], to[1] - from[1]);
     if (code < 0) continue;
     steps[found++] = {static_cast<int16_t>(code), static_cast<int16_t>(from[0]), static_cast<int16_t>(from[1])};
   }
