@@ -28,7 +28,8 @@ words() {
 }
 # make_database LIST OUT MAKER [ARGUMENT...]: again when the list or its maker has changed.
 make_database() {
-  [ "$2" -nt "$1" ] && [ "$2" -nt "tools/$3.cpp" ] || "build/release/tools/$3" "$1" "$2" "${@:4}"
+  local compiled=build/release/tools/CMakeFiles/$3.dir/$3.cpp.o  # newer also when only a header has changed
+  [ "$2" -nt "$1" ] && [ "$2" -nt "$compiled" ] || "build/release/tools/$3" "$1" "$2" "${@:4}"
 }
 # database LANGUAGE MAKER [MOST [NUMBER]]
 database() {
