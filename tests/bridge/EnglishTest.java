@@ -217,7 +217,7 @@ final class EnglishTest {
   private static void wordsMetByChance() throws Exception {
     final List<String> words = new ArrayList<>();
     for (int i = 0; i < 11000; ++i) words.add("qx" + (char) ('a' + i % 26) + (char) ('a' + i / 26 % 26) + i / 676);
-    words.addAll(1700, List.of("sun", "kow", "tb", "network", "tea"));
+    words.addAll(1700, List.of("sun", "kow", "tb", "network", "tea", "address", "dress"));
     words.addAll(0, List.of("a", "and", "that", "at", "am", "team", "soon", "good"));
     words.addAll(List.of("net", "worn", "barb"));
     Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
@@ -227,6 +227,7 @@ final class EnglishTest {
       {"tbat", "that"},
       {"aand", "and"},
       {"teaam", "team"},
+      {"adress", "address"},
       {"sunkow", "sun kow"},
       {"Sunkow", "Sunkow"},
       {"brb", "brb"},

@@ -282,14 +282,27 @@ bool IsLocked(const RN5WordSymbInfo& info) {
                      [](const RN5SymbRecord& symbol) { return symbol.lockedSymbol != 0; });
 }
 
-// Behind all others when there is none. Contractions don't count: "I am" is as good as "I'm".
-uint32_t PlaceOfNearestWord(const RN5AWSelList& list) {
+// "adress" for "address".
+bool DoublesLetter(const Typed& typed, const RN5AWCandWord& word) {
+  if (word.wordLen != typed.length + 1) return false;
+  const auto same = [&typed](uint16_t a, uint16_t b) {
+    return _RN5_SymToLowerByLang(a, typed.language) == _RN5_SymToLowerByLang(b, typed.language);
+  };
+  const uint16_t* const end = typed.symbols + typed.length;
+  const auto [rest, missing] = std::mismatch(typed.symbols, end, word.symbols, same);
+  return missing != word.symbols && same(missing[-1], missing[0]) && std::equal(rest, end, missing + 1, same);
+}
+
+// Behind all others when there is none. Contractions don't count: "I am" is as good as "I'm". That a letter is doubled
+// is forgotten more often than a space.
+uint32_t PlaceOfNearestWord(const Typed& typed, const RN5AWSelList& list) {
+  constexpr uint32_t kTimesAsOften = 30;
   uint32_t place = UINT32_MAX;
   for (const RN5AWCandWord* word = list.records; word != list.records + list.count; ++word) {
     const bool isNear = word->complLen == 0 && word->matchStats[0] <= 1 && word->matchStats[1] <= 1;
     const uint16_t* const end = word->symbols + word->wordLen;
     if (word->wordIndex == 0 || !isNear || std::any_of(word->symbols, end, IsApostrophe)) continue;
-    place = std::min(place, word->wordIndex);
+    place = std::min(place, DoublesLetter(typed, *word) ? word->wordIndex / kTimesAsOften : word->wordIndex);
   }
   return place;
 }
@@ -315,7 +328,7 @@ void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode
   typed.length = std::min<uint32_t>(exact.length, info.count);
   typed.symbols = exact.symbols;
   typed.isCapitalised = info.symbols[0].shiftState == kShiftOnce && info.symbols[1].shiftState == kShiftNone;
-  typed.nearestWord = PlaceOfNearestWord(*cmn->selList);
+  typed.nearestWord = PlaceOfNearestWord(typed, *cmn->selList);
 
   Pair best;
   for (uint32_t split = 1; split < typed.length; ++split) {
