@@ -238,6 +238,10 @@ final class EnglishTest {
       EnglishTypist.candidatesFor(row[0]);
       Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
     }
+    EnglishTypist.candidatesFor("heyyy");
+    EnglishTypist.choose("heyyy");
+    EnglishTypist.candidatesFor("heyy");
+    Check.equal("a word is stretched as today", "heyy", EnglishTypist.preselected());
 
     final String keys = "arvb";
     showKeys(keys);

@@ -343,26 +343,32 @@ bool HasInnerCapital(const Choice& c) {
   return !isNextWord && std::adjacent_find(typed, end, isInner) != end;
 }
 
-// "sooo", "pleaseee": nobody writes a letter three times by mistake, unless it is meant twice or the key bounces. So
-// "goood" may be "good", but "sooo" isn't "soon".
-bool StretchesOtherWord(const Choice& c) {
-  const RN5SymbWord& typed = c.build.exact;
-  const uint16_t* letter = typed.symbols;
-  const uint16_t* const end = letter + (c.build.hasExact ? typed.length : 0);
-  const auto same = [&c](uint16_t a, uint16_t b) { return PlainLetter(c.build, a) == PlainLetter(c.build, b); };
-  bool isHeld = false;
-  for (const uint16_t* third = letter + 2; third < end; ++third) {
-    isHeld = isHeld || (same(third[0], third[-1]) && same(third[0], third[-2]));
+// "sooo", with a letter three times.
+bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t length) {
+  for (uint32_t i = 2; i < length; ++i) {
+    const uint16_t letter = PlainLetter(build, word[i]);
+    if (letter == PlainLetter(build, word[i - 1]) && letter == PlainLetter(build, word[i - 2])) return true;
   }
-  if (!isHeld) return false;
-  const uint16_t* other = c.second.symbols;
-  const uint16_t* const otherEnd = other + c.second.wordLen;
-  while (letter != end && other != otherEnd && same(*letter, *other)) {
-    const auto repeats = [&same, first = *letter](uint16_t next) { return same(next, first); };
-    letter = std::find_if_not(letter, end, repeats);
+  return false;
+}
+
+// Nobody writes a letter three times by mistake, unless it is meant twice or the key bounces: "goood" may be "good",
+// but "sooo" isn't "soon". And who wrote "heyyy" once may now write "heyy".
+bool StretchesLetters(const Choice& c) {
+  const RN5AWCandWord& word = c.second;
+  const uint16_t* typed = c.build.exact.symbols;
+  const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
+  if (IsStretched(c.build, word.symbols, word.wordLen)) return true;
+  if (!IsStretched(c.build, typed, static_cast<uint32_t>(end - typed))) return false;
+  const auto same = [&c](uint16_t a, uint16_t b) { return PlainLetter(c.build, a) == PlainLetter(c.build, b); };
+  const uint16_t* other = word.symbols;
+  const uint16_t* const otherEnd = other + word.wordLen;
+  while (typed != end && other != otherEnd && same(*typed, *other)) {
+    const auto repeats = [&same, first = *typed](uint16_t next) { return same(next, first); };
+    typed = std::find_if_not(typed, end, repeats);
     other = std::find_if_not(other, otherEnd, repeats);
   }
-  return letter != end || other != otherEnd;
+  return typed != end || other != otherEnd;
 }
 
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
@@ -426,10 +432,10 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
 
   if (!MayBeNew(choice)) return kSecond;
   if (SecondIsFar(choice)) return kFirst;
+  if (StretchesLetters(choice)) return kFirst;
   if (SecondIsOwn(choice)) return kSecond;
   if (IsAbbreviation(choice)) return kFirst;
   if (HasInnerCapital(choice)) return kFirst;
-  if (StretchesOtherWord(choice)) return kFirst;
   if (SecondIsRare(choice)) return kFirst;
   return kSecond;
 }
