@@ -240,8 +240,10 @@ final class EnglishTest {
     }
     EnglishTypist.candidatesFor("heyyy");
     EnglishTypist.choose("heyyy");
-    EnglishTypist.candidatesFor("heyy");
-    Check.equal("a word is stretched as today", "heyy", EnglishTypist.preselected());
+    for (String[] row : new String[][] {{"heyy", "heyy"}, {"heyyu", "heyyy"}}) {
+      EnglishTypist.candidatesFor(row[0]);
+      Check.equal("a word is stretched as today: " + row[0], row[1], EnglishTypist.preselected());
+    }
 
     final String keys = "arvb";
     showKeys(keys);

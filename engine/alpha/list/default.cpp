@@ -352,23 +352,28 @@ bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t len
   return false;
 }
 
-// Nobody writes a letter three times by mistake, unless it is meant twice or the key bounces: "goood" may be "good",
-// but "sooo" isn't "soon". And who wrote "heyyy" once may now write "heyy".
-bool StretchesLetters(const Choice& c) {
-  const RN5AWCandWord& word = c.second;
-  const uint16_t* typed = c.build.exact.symbols;
-  const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
-  if (IsStretched(c.build, word.symbols, word.wordLen)) return true;
-  if (!IsStretched(c.build, typed, static_cast<uint32_t>(end - typed))) return false;
-  const auto same = [&c](uint16_t a, uint16_t b) { return PlainLetter(c.build, a) == PlainLetter(c.build, b); };
+// But for how often each letter is repeated: "heyy" and "hey".
+bool SoundsAlike(const RN5AWListBuild& build, const RN5SymbWord& typed, const RN5AWCandWord& word) {
+  const auto same = [&build](uint16_t a, uint16_t b) { return PlainLetter(build, a) == PlainLetter(build, b); };
+  const uint16_t* letter = typed.symbols;
+  const uint16_t* const end = letter + typed.length;
   const uint16_t* other = word.symbols;
   const uint16_t* const otherEnd = other + word.wordLen;
-  while (typed != end && other != otherEnd && same(*typed, *other)) {
-    const auto repeats = [&same, first = *typed](uint16_t next) { return same(next, first); };
-    typed = std::find_if_not(typed, end, repeats);
+  while (letter != end && other != otherEnd && same(*letter, *other)) {
+    const auto repeats = [&same, first = *letter](uint16_t next) { return same(next, first); };
+    letter = std::find_if_not(letter, end, repeats);
     other = std::find_if_not(other, otherEnd, repeats);
   }
-  return typed != end || other != otherEnd;
+  return letter == end && other == otherEnd;
+}
+
+// Nobody writes a letter three times by mistake, unless it is meant twice or the key bounces: "goood" may be "good",
+// but "sooo" isn't "soon". And who wrote "heyyy" once may now write "heyy".
+bool IsStretchedOnPurpose(const Choice& c) {
+  const RN5SymbWord& typed = c.build.exact;
+  if (!c.build.hasExact) return false;
+  return SoundsAlike(c.build, typed, c.second) ? IsStretched(c.build, c.second.symbols, c.second.wordLen)
+                                               : IsStretched(c.build, typed.symbols, typed.length);
 }
 
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
@@ -432,7 +437,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
 
   if (!MayBeNew(choice)) return kSecond;
   if (SecondIsFar(choice)) return kFirst;
-  if (StretchesLetters(choice)) return kFirst;
+  if (IsStretchedOnPurpose(choice)) return kFirst;
   if (SecondIsOwn(choice)) return kSecond;
   if (IsAbbreviation(choice)) return kFirst;
   if (HasInnerCapital(choice)) return kFirst;
