@@ -180,6 +180,7 @@ final class EnglishTest {
       {"thisis", "this is"},
       {"thisIs", "this Is"},
       {"theres", "there's"},
+      {"DONT", "DON'T"},
     };
     for (String[] row : rows) {
       EnglishTypist.candidatesFor(row[0]);

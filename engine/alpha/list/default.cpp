@@ -322,12 +322,13 @@ bool WritesInCapitals(const RN5AWListBuild& build) {
   return IsInCapitals(last->symbols, last->length, build.info->locale);
 }
 
-// A short word in capitals is an abbreviation rather than a slip, unless all is written so.
+// A short word in capitals is an abbreviation rather than a slip, unless all is written so. But "DONT" is "DON'T".
 bool IsAbbreviation(const Choice& c) {
   constexpr uint32_t kLongest = 5;
   const RN5SymbWord& typed = c.build.exact;
   return c.build.hasExact && typed.length <= kLongest &&
-         IsInCapitals(typed.symbols, typed.length, c.build.info->locale) && !WritesInCapitals(c.build);
+         IsInCapitals(typed.symbols, typed.length, c.build.info->locale) && !WritesInCapitals(c.build) &&
+         !AddsMarksOnly(c.build, c.second);
 }
 
 // "eBay", "PhD": nobody shifts a letter inside a word by mistake. Behind a missing space it begins the next one, but
