@@ -218,8 +218,10 @@ final class EnglishTest {
   private static void wordsMetByChance() throws Exception {
     final List<String> words = new ArrayList<>();
     for (int i = 0; i < 11000; ++i) words.add("qx" + (char) ('a' + i % 26) + (char) ('a' + i / 26 % 26) + i / 676);
-    words.addAll(1700, List.of("sun", "kow", "tb", "network", "tea", "address", "dress"));
+    words.addAll(1700, List.of("kow", "tb", "network", "tea", "address", "dress"));
     words.addAll(0, List.of("a", "and", "that", "at", "am", "team", "soon", "good"));
+    words.add(80, "sun");
+    words.add(8000, "fei");
     words.addAll(List.of("net", "worn", "barb"));
     Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
     EnglishTypist.start("chance.ldb");
@@ -231,7 +233,9 @@ final class EnglishTest {
       {"adress", "address"},
       {"sunkow", "sun kow"},
       {"Sunkow", "Sunkow"},
+      {"kowdress", "kowdress"},
       {"brb", "brb"},
+      {"fyi", "fyi"},
       {"sooo", "sooo"},
       {"goood", "good"},
     };

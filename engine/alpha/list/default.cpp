@@ -386,16 +386,34 @@ bool SecondIsFar(const Choice& c) {
   return HoldsSpace(word) ? word.matchStats[1] != 0 : slips > (isLikely ? 2 : 1);
 }
 
+// "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
+// frequent words. So the product of their places in the database is limited, three times higher for each letter more. A
+// capital rather begins a name.
+bool SecondPartsWord(const Choice& c) {
+  constexpr double kHighest = 300, kHighestInName = 100;
+  const RN5AWListBuild& build = c.build;
+  const uint16_t* const end = c.second.symbols + c.second.wordLen;
+  const uint16_t* const space = std::find(c.second.symbols, end, ' ');
+  if (space == end || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
+  const auto place = [&build](const uint16_t* word, const uint16_t* wordEnd) {
+    const uint32_t length = static_cast<uint32_t>(wordEnd - word);
+    return PlaceOfWord(build.ling, build.language, kLookupWhole, word, length).index + 1.0;
+  };
+  double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kHighestInName : kHighest;
+  for (uint32_t i = 0; i < build.count; ++i) highest *= 3;
+  return place(c.second.symbols, space) * place(space + 1, end) > highest;
+}
+
 // Who writes "SSH" taps "ESH" by mistake.
 bool SecondIsOwn(const Choice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
 
-// Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to four letters
+// Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to three letters
 // only the most frequent words count, and twice as many for each letter more. But a tap beside its key and swapped
 // letters are slips, whatever the word.
 bool SecondIsRare(const Choice& c) {
-  constexpr uint32_t kFewLetters = 4;
+  constexpr uint32_t kFewLetters = 3;
   const RN5AWCandWord& word = c.second;
-  double mostFrequent = 10000;
+  double mostFrequent = 5000;
   for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= 2;
   const bool tapsBeside = word.matchStats[0] == 0 && word.matchStats[1] != 0;
   const bool swapsLetters = word.matchStats[4] != 0;
@@ -440,6 +458,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondIsFar(choice)) return kFirst;
   if (IsStretchedOnPurpose(choice)) return kFirst;
   if (SecondIsOwn(choice)) return kSecond;
+  if (SecondPartsWord(choice)) return kFirst;
   if (IsAbbreviation(choice)) return kFirst;
   if (HasInnerCapital(choice)) return kFirst;
   if (SecondIsRare(choice)) return kFirst;

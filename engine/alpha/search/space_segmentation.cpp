@@ -24,7 +24,6 @@ struct Typed {
   uint32_t language;
   uint32_t length;
   const uint16_t* symbols;
-  bool isCapitalised;
   uint32_t nearestWord;  // place of the most frequent word that one slip explains
 };
 
@@ -155,17 +154,13 @@ bool IsDoubledLetter(const Typed& typed, const Half& first, const Half& second) 
   return first.text.length == 1 && lower(first.text.symbols[0]) == lower(second.text.symbols[0]);
 }
 
-// Two words stand in many a slip or a new word by chance, above all short and rare ones: nobody means "net worn" by
-// "networn". So the product of their places in the database is limited, three times higher for each letter more. A
-// capital rather begins a name. And the further behind a single word they are, the rather that was meant.
+// Two words stand in many a slip by chance: nobody means "net worn" by "networn". The further behind a single word they
+// are, the rather that was meant.
 bool MeetByChance(const Typed& typed, const Half& first, const Half& second) {
-  constexpr double kHighest = 20000, kHighestInName = 2000, kTimesBehindWord = 30;
+  constexpr double kTimesBehindWord = 30;
   if (first.index == kLdbUnknownWord || second.index == kLdbUnknownWord) return false;
   if (IsFragment(first) || IsFragment(second) || IsDoubledLetter(typed, first, second)) return true;
-  const double places = (first.index + 1.0) * (second.index + 1.0);
-  double highest = typed.isCapitalised ? kHighestInName : kHighest;
-  for (uint32_t i = first.text.length + second.text.length; i > 0; --i) highest *= 3;
-  return places > std::min(highest, kTimesBehindWord * typed.nearestWord);
+  return (first.index + 1.0) * (second.index + 1.0) > kTimesBehindWord * typed.nearestWord;
 }
 
 // What the database and the store say of the two words in a row. The other language's word says nothing about this
@@ -327,7 +322,6 @@ void _RN5AWSpaceSegmentCandidates(RN5AWLingInfo* ling, uint32_t /*correctionMode
   if (_RN5AWLdbEnsureLanguage(ling, typed.language) != kRn5Ok || _RN5AWLanguageNoSpaces(cmn)) return;
   typed.length = std::min<uint32_t>(exact.length, info.count);
   typed.symbols = exact.symbols;
-  typed.isCapitalised = info.symbols[0].shiftState == kShiftOnce && info.symbols[1].shiftState == kShiftNone;
   typed.nearestWord = PlaceOfNearestWord(typed, *cmn->selList);
 
   Pair best;
