@@ -128,12 +128,14 @@ final class EnglishTest {
     Check.equal("and a mark is no guess", "on-line", EnglishTypist.preselected());
     Check.equal("an emoji is no letter", "ok", EnglishTypist.candidatesFor("o\uD83D\uDE00k").get(0));
 
-    Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être", "cafe");
+    Databases.makeEnglish(Path.of("marks.ldb"), "fur", "für", "και", "être", "l'être", "cafe");
     EnglishTypist.start("marks.ldb");
     for (String word : new String[] {"für", "και", "café"}) {
       EnglishTypist.candidatesFor(word);
       Check.equal("a letter is meant as it is", word, EnglishTypist.preselected());
     }
+    EnglishTypist.candidatesFor("d'être");
+    Check.equal("an elided word may stand before any other", "d'être", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("etre");
     Check.equal("where one without its accent isn't", "être", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("");

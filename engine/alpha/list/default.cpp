@@ -4,6 +4,7 @@
 // typed: a correction nobody wanted annoys more than one that is missing.
 #include <algorithm>
 #include <iterator>
+#include <string_view>
 
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/lookup.h"
@@ -237,6 +238,17 @@ bool IsMadeOfWords(const Choice& c) {
   }
 }
 
+// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either.
+bool IsElided(const Choice& c) {
+  constexpr std::u16string_view kBehind = u"aeiouyh";
+  const uint16_t* const typed = c.build.exact.symbols;
+  const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
+  const uint16_t* const mark = std::find_if(typed, end, IsApostrophe);
+  if (mark == typed || end - mark < 2) return false;
+  return kBehind.find(static_cast<char16_t>(PlainLetter(c.build, mark[1]))) != kBehind.npos &&
+         IsDatabaseWord(c.build.ling, mark + 1, static_cast<uint32_t>(end - mark - 1));
+}
+
 // "garçons" for "garcons", "there's" for "theres": few bother to write them.
 bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   const uint16_t* typed = build.exact.symbols;
@@ -450,6 +462,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondDropsMark(choice)) return kFirst;
   if (SecondDropsAccents(choice)) return kFirst;
   if (IsMadeOfWords(choice)) return kFirst;
+  if (IsElided(choice)) return kFirst;
   if (IsPlural(choice)) return kFirst;
   if (SecondIsPossessive(choice)) return kFirst;
   if (SecondIsDemoted(choice)) return kFirst;
