@@ -224,7 +224,7 @@ final class EnglishTest {
     words.addAll(0, List.of("a", "and", "that", "at", "am", "team", "soon", "good"));
     words.add(80, "sun");
     words.add(8000, "fei");
-    words.addAll(List.of("net", "worn", "barb"));
+    words.addAll(List.of("net", "worn", "barb", "net kow"));
     Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
     EnglishTypist.start("chance.ldb");
     final String[][] rows = {
@@ -236,6 +236,7 @@ final class EnglishTest {
       {"sunkow", "sun kow"},
       {"Sunkow", "Sunkow"},
       {"kowdress", "kowdress"},
+      {"netkow", "net kow"},
       {"brb", "brb"},
       {"fyi", "fyi"},
       {"sooo", "sooo"},

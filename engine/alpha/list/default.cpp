@@ -406,7 +406,8 @@ bool SecondPartsWord(const Choice& c) {
   const RN5AWListBuild& build = c.build;
   const uint16_t* const end = c.second.symbols + c.second.wordLen;
   const uint16_t* const space = std::find(c.second.symbols, end, ' ');
-  if (space == end || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
+  const bool isListed = c.second.wordIndex != 0;  // "a cappella"
+  if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
   const auto place = [&build](const uint16_t* word, const uint16_t* wordEnd) {
     const uint32_t length = static_cast<uint32_t>(wordEnd - word);
     return PlaceOfWord(build.ling, build.language, kLookupWhole, word, length).index + 1.0;
