@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "handwriting/front/preparation/ink_strokes.h"
 #include "handwriting/ground/memory/results.h"
@@ -66,6 +67,30 @@ size_t JoinRuns(const uint16_t* ink, size_t pairCount, int spacing, uint16_t* to
   return written;
 }
 
+// Whether the finger only taps, however long it rests.
+bool AreTaps(const uint16_t* ink, size_t pairCount) {
+  for (size_t i = 0, first = 0; i < pairCount; ++i) {
+    if (IsMark(ink, i)) {
+      first = i + 1;
+    } else if (std::abs(ink[2 * i] - ink[2 * first]) >= kSpacing ||
+               std::abs(ink[2 * i + 1] - ink[2 * first + 1]) >= kSpacing) {
+      return false;
+    }
+  }
+  return true;
+}
+
+size_t KeepFirstPoints(uint16_t* ink, size_t pairCount) {
+  size_t written = 0;
+  for (size_t i = 0; i < pairCount; ++i) {
+    if (i > 0 && !IsMark(ink, i) && !IsMark(ink, i - 1)) continue;
+    ink[2 * written] = ink[2 * i];
+    ink[2 * written + 1] = ink[2 * i + 1];
+    ++written;
+  }
+  return written;
+}
+
 // The mean height of the strokes, in which long ones count more and flat ones don't count.
 int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
   constexpr int kWithoutHeight = 8 * kSpacing;
@@ -87,6 +112,8 @@ int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
 }  // namespace
 
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
+  // Full stops and colons are told by their single points.
+  if (AreTaps(ink, pairCount)) return KeepFirstPoints(ink, pairCount);
   const int height = HeightOfWriting(ink, pairCount);
   const int close = std::clamp(height / kCloseInSmall, 2, kSpacing);
   const auto leaves = [=](int spacing) {

@@ -102,6 +102,12 @@ TEST_F(Screens, Dots) {
   const Ink openSmear = Ink().point(300, 300).point(303, 301).end();
   const Ink colon = Ink().point(300, 300).up().point(302, 400).up().end();
   const Ink thickColon = Ink().point(300, 300).point(301, 300).point(302, 300).up().point(302, 400).up().end();
+  // A quick screen sends many points while the finger rests.
+  Ink rest;
+  for (int i = 0; i < 20; ++i) rest.point(300 + i % 2, 300 + i / 7 % 2);
+  rest.up();
+  const Ink restingTap = Ink(rest).end();
+  const Ink restingColon = Ink(rest).add(rest.moved(2, 100)).end();
   // Beside larger ones, the first would be a stray.
   const Ink wideDots =
       Ink().point(300, 305).up().line(360, 300, 368, 306, 3).up().line(425, 300, 420, 304, 3).up().end();
@@ -113,9 +119,11 @@ TEST_F(Screens, Dots) {
   const Row rows[] = {
       {"a tap is a full stop", tap, 0, 0x08, {'.', 0xFFFF, 0}},
       {"or nothing", tap, 0, 0, emptyCandidate},
+      {"a tap that rests", restingTap, 0, 0x08, {'.', 0xFFFF, 0}},
       {"a smeared tap", smear, 0, 0, emptyCandidate},
       {"whose stroke nobody ended", openSmear, 0, 0, emptyCandidate},
       {"two dots", colon, 17, 0x08, {':', 0xFFFF, 0}},
+      {"two dots that rest", restingColon, 0, 0x08, {':', 0xFFFF, 0}},
       {"two dots without symbols", colon, 17, 0, emptyCandidate},
       {"two dots that slipped", thickColon, 17, 0x08, {':', 0xFFFF, 0}},
       {"three dots", dots, 0, 0x10, {0x2026, 0xFFFF, 0}},
