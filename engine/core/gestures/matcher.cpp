@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/core/symbols/class.h"
 
@@ -17,6 +18,7 @@ constexpr float kTurned = 3;                              // cost of a way at 60
 constexpr float kSway = 0.15f;                            // how far they sway from the straight line
 constexpr float kUneven = 0.0001f;                        // the more the longer the way is
 constexpr float kDirect = 1.4f;                           // a way that is longer by this is no bow
+constexpr float kSwing = 0.7f;                            // the share of a swing that isn't by chance
 constexpr float kHand = 0.05f;                            // how high hands bow all their ways, of the width
 constexpr float kBowing = 1;                              // cost of a hand that does
 constexpr float kOdd = 3;                                 // the higher, the rarer are ways that hands seldom make
@@ -66,10 +68,12 @@ void ChoosePlaces(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& pa
 // are from any line or bow.
 struct Way {
   float length = 0;
-  float xx = 0, xy = 0, yy = 0, xxx = 0, xxy = 0, xyy = 0, yyy = 0;
+  float xSum = 0, ySum = 0, xx = 0, xy = 0, yy = 0, xxx = 0, xxy = 0, xyy = 0, yyy = 0;
 
   void pass(float step, float x, float y) {
     const float sx = step * x, sy = step * y;
+    xSum += sx;
+    ySum += sy;
     xx += sx * x;
     xy += sx * y;
     yy += sy * y;
@@ -80,41 +84,50 @@ struct Way {
   }
   // The squares of their distances from a line in the direction (x, y), which has a length of 1.
   float fromLine(float x, float y) const { return xx * y * y - 2 * xy * x * y + yy * x * x; }
-  // The distances themselves, each times the height there of a bow that is 1 high. A bow is a parabola: at the share t
-  // of its line it has 4t(1 - t) of its height. So this takes them times the way along the line, and times its square.
+  // The distances themselves, each times the way along the line.
+  float alongLine(float x, float y) const { return (xx - yy) * x * y + xy * (y * y - x * x); }
+  // Each times the height there of a bow that is 1 high. A bow is a parabola: at the share t of its line it has
+  // 4t(1 - t) of its height. So this takes them times the way along the line, and times its square.
   float alongBow(float x, float y, float straight) const {
-    const float once = (xx - yy) * x * y + xy * (y * y - x * x);
     const float twice =
         xxx * x * x * y + xxy * x * (2 * y * y - x * x) + xyy * y * (y * y - 2 * x * x) - yyy * x * y * y;
-    return 4 * (once - twice / straight) / straight;
+    return 4 * (alongLine(x, y) - twice / straight) / straight;
+  }
+  // Each times 1 - 2t, which is above 0 in the first half and below in the second. Of a sine that is 1 high and swings
+  // once, that is the line's length over pi.
+  float alongSwing(float x, float y, float straight) const {
+    return xSum * y - ySum * x - 2 * alongLine(x, y) / straight;
   }
 };
 
 uint32_t BowIndex(uint32_t from, uint32_t to) { return to * (to - 1) / 2 + from; }
 
-// Of a piece that ends (dx, dy) from where it began, but for its bow. `flatness`: how much more a rise counts than a
-// width.
-float PricePiece(const Way& way, float dx, float dy, float flatness, VkBow* bow) {
+// The square of how far hands sway on a way of this length.
+float SwayOn(float straight) { return kSway * kSway + kUneven * straight * straight * straight; }
+
+// Of a piece that ends (dx, dy) from where it began, but for its bow.
+float PricePiece(const Way& way, float dx, float dy, VkBow* bow) {
+  constexpr float kPi = std::numbers::pi_v<float>;
   *bow = {};
   const float straight = std::sqrt(dx * dx + dy * dy);
-  const float sway = kSway * kSway + kUneven * straight * straight * straight;
+  const float sway = SwayOn(straight);
   float detour = way.length - straight;
   if (straight < 1e-3f) return WithTail((way.xx + way.yy) / sway, kOdd) + kDetour * detour;
   const float x = dx / straight, y = dy / straight;
   float off = way.fromLine(x, y);
   if (way.length < kDirect * straight) {
-    const float squares = (way.length + straight) / 2 * 8 / 15;  // of the heights of a bow that is 1 high
+    const float length = (way.length + straight) / 2;
+    const float squares = length * 8 / 15;  // of the heights of a bow that is 1 high
     const float height = way.alongBow(x, y, straight) / squares;
-    const float weight = std::sqrt(squares / sway);
-    *bow = {height * weight, flatness * dx * weight};
-    off -= height * height * squares;
-    detour -= height * height * 8 / (3 * straight);
+    const float swing = kSwing * kPi * way.alongSwing(x, y, straight) / length;
+    *bow = {height * std::sqrt(squares / sway), swing * std::sqrt(length / 2 / sway)};
+    off -= height * height * squares + swing * swing * length / 2;
+    detour -= (height * height * 8 / 3 + swing * swing * kPi * kPi) / straight;
   }
   return WithTail(std::max(off, 0.0f) / sway, kOdd) + kDetour * std::max(detour, 0.0f);
 }
 
-void PricePieces(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
-  const float flatness = map.keyWidth / std::min(map.keyWidth, map.keyHeight);
+void PricePieces(VkMatcher* matcher, const Place* places) {
   float steps[kMaxPlaces];  // from the place before
   for (uint32_t p = 1; p < matcher->placeCount; ++p) {
     steps[p] = std::hypot(places[p].x - places[p - 1].x, places[p].y - places[p - 1].y);
@@ -127,7 +140,7 @@ void PricePieces(VkMatcher* matcher, const VkKeyMap& map, const Place* places) {
       const float dx = places[b].x - places[a].x;
       const float dy = places[b].y - places[a].y;
       way.length += steps[b];
-      matcher->pieces[b][a] = PricePiece(way, dx, dy, flatness, &matcher->bows[BowIndex(a, b)]) + kSkip * skipped;
+      matcher->pieces[b][a] = PricePiece(way, dx, dy, &matcher->bows[BowIndex(a, b)]) + kSkip * skipped;
       way.pass(steps[b], dx, dy);
       skipped += places[b].skipCost;
     }
@@ -257,18 +270,37 @@ float _VkSearch_DirectionFactor(const VkMatcher& matcher, const VkKeyMap& map, c
   return cost;
 }
 
-// A thumb turns around its root, so it bows all ways alike, the higher the wider they are. What that doesn't explain
-// counts, though less and less: who bows some ways may bow others.
-float CostOfBows(const VkMatcher& matcher, const VkWordQuery& query, const uint8_t* cuts) {
+// How alike the bows of a word's ways are.
+struct Bows {
   float all = 0, shared = 0, even = 1 / (kHand * kHand);
+
+  // `alike`: of a hand that bows every way as high as it is wide.
+  void add(float bow, float alike) {
+    all += bow * bow;
+    shared += bow * alike;
+    even += alike * alike;
+  }
+  // What a hand's habit doesn't explain counts, though less and less: who bows some ways may bow others.
+  float cost() const { return WithTail(std::min(all, all - shared * shared / even + kBowing), kOdd); }
+};
+
+// A thumb turns around its root, so it bows all ways alike, the higher the wider they are: upwards to both sides. A
+// hand that swings does so to the same side first, seen from the finger.
+float CostOfBows(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuery& query, const uint8_t* cuts) {
+  const float flatness = map.keyWidth / std::min(map.keyWidth, map.keyHeight);  // a rise counts more by this
+  Bows bowed, swung;
   for (uint32_t key = 1; key < query.count; ++key) {
     if (cuts[key] == cuts[key - 1]) continue;  // left out
+    const Place from = ToKeys(map, matcher.places[cuts[key - 1]]);
+    const Place to = ToKeys(map, matcher.places[cuts[key]]);
+    const float dx = to.x - from.x, dy = to.y - from.y;
+    const float straight = std::sqrt(dx * dx + dy * dy);
+    const float alike = flatness * dx * std::sqrt(straight * 8 / 15 / SwayOn(straight));
     const VkBow& bow = matcher.bows[BowIndex(cuts[key - 1], cuts[key])];
-    all += bow.found * bow.found;
-    shared += bow.found * bow.even;
-    even += bow.even * bow.even;
+    bowed.add(bow.bowed, alike);
+    swung.add(bow.swung, std::abs(alike));
   }
-  return WithTail(std::min(all, all - shared * shared / even + kBowing), kOdd);
+  return bowed.cost() + swung.cost();
 }
 
 }  // namespace
@@ -277,7 +309,7 @@ void PrepareMatcher(VkMatcher* matcher, const VkKeyMap& map, const VkPathState& 
   matcher->vowelsMayMiss = vowelsMayMiss;
   Place places[kMaxPlaces];
   ChoosePlaces(matcher, map, path, places);
-  PricePieces(matcher, map, places);
+  PricePieces(matcher, places);
   PriceMisses(matcher, map, path.speed, places);
 }
 
@@ -322,6 +354,7 @@ float _VkCSearchDB_MatchWord(const VkMatcher& matcher, const VkKeyMap& map, cons
     const bool leftOut = _VkSearch_VowelSkip(matcher, map, query, key) && rows[key].isLeftOut(rows[key - 1], cuts[key]);
     cuts[key - 1] = leftOut ? cuts[key] : rows[key - 1].bestFrom(matcher, cuts[key]);
   }
-  cost += lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts) + CostOfBows(matcher, query, cuts);
+  cost +=
+      lastMiss + kVisit + _VkSearch_DirectionFactor(matcher, map, query, cuts) + CostOfBows(matcher, map, query, cuts);
   return std::exp(std::min(cost, kHighest) / kListPower);
 }

@@ -18,10 +18,10 @@
 constexpr uint32_t kMaxPlaces = 128;  // where a path may be cut
 constexpr uint32_t kMaxQueryKeys = 64;
 
-// How far a piece bows, above 0 to the left. The square is what that costs alone.
+// How far a piece leaves the straight line, above 0 to the left. The square is what that costs alone.
 struct VkBow {
-  float found;
-  float even;  // of a hand that bows every way as high as it is wide
+  float bowed;
+  float swung;  // first there and then as far to the other side
 };
 
 struct VkMatcher {

@@ -108,12 +108,16 @@ TEST(Tracing, AHandSways) {
   EnglishTracer tracer(
       Ldb().words({"he's", "well", "it's", "who", "ask", "ark", "all", "ha", "is", "so", "am"}).bytes());
   ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
-  for (const char* word : {"all", "ha", "is", "so", "am"}) {
-    Finger::Path path = Finger(FlatKeys(), 0, 1).draw(word);
+  const struct {
+    const char* word;
+    double height;  // of the way's length
+  } kCases[] = {{"all", 0.06}, {"ha", 0.06}, {"is", 0.06}, {"so", 0.06}, {"am", 0.06}, {"is", 0.1}};
+  for (const auto& test : kCases) {
+    Finger::Path path = Finger(FlatKeys(), 0, 1).draw(test.word);
     const double from = path.front().first, way = path.back().first - from;
-    for (auto& [x, y] : path) y += static_cast<int>(0.06 * way * std::sin(6.2831853 * (x - from) / way));
-    ASSERT_EQ(tracer.draw(path), kRn5Ok) << word;
-    EXPECT_EQ(tracer.at(0), word);
+    for (auto& [x, y] : path) y += static_cast<int>(test.height * way * std::sin(6.2831853 * (x - from) / way));
+    ASSERT_EQ(tracer.draw(path), kRn5Ok) << test.word;
+    EXPECT_EQ(tracer.at(0), test.word) << test.height;
   }
 }
 
