@@ -261,16 +261,16 @@ bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
 }
 
 // Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
-bool WordsTakeS(const RN5AWListBuild& build) {
+bool WordsTakeS(RN5AWLingInfo* ling, uint32_t language) {
   constexpr uint32_t kShortest = 5, kAsked = 40, kEnough = 4, kMostFrequent = 1000;
-  if (_RN5AWLdbEnsureLanguage(build.ling, build.language) != kRn5Ok) return false;
+  if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return false;
   uint16_t word[kLdbMaxPositions + 1];
   uint32_t found = 0;
   for (uint32_t index = 0, asked = 0; index < kMostFrequent && asked < kAsked && found < kEnough; ++index) {
-    const uint32_t length = _RN5AWLdbWordAt(build.ling, index, word);
+    const uint32_t length = _RN5AWLdbWordAt(ling, index, word);
     if (length < kShortest) continue;
     word[length] = 's';
-    found += IsDatabaseWord(build.ling, word, length + 1);
+    found += PlaceOfWord(ling, language, kLookupEndings, word, length + 1).index != kLdbUnknownWord;
     ++asked;
   }
   return found == kEnough;
@@ -288,8 +288,12 @@ bool IsPlural(const Choice& c) {
   if (length < kShortest || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
   const uint16_t* const end = build.exact.symbols + length;
   const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
-  return lower(end[-1]) == 's' && std::find(kHisses, std::end(kHisses), lower(end[-2])) == std::end(kHisses) &&
-         IsDatabaseWord(build.ling, build.exact.symbols, length - 1) && WordsTakeS(build);
+  if (lower(end[-1]) != 's' || std::find(kHisses, std::end(kHisses), lower(end[-2])) != std::end(kHisses)) return false;
+  const auto isOfLanguage = [&build, length](uint32_t language) {
+    const RN5AWWordPlace place = PlaceOfWord(build.ling, language, kLookupEndings, build.exact.symbols, length - 1);
+    return place.index != kLdbUnknownWord && WordsTakeS(build.ling, language);
+  };
+  return isOfLanguage(build.language) || isOfLanguage(build.otherLanguage);
 }
 
 // Who wrote "Zorban's" before may now write of Zorban himself.
@@ -408,13 +412,16 @@ bool SecondPartsWord(const Choice& c) {
   const uint16_t* const space = std::find(c.second.symbols, end, ' ');
   const bool isListed = c.second.wordIndex != 0;  // "a cappella"
   if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
-  const auto place = [&build](const uint16_t* word, const uint16_t* wordEnd) {
-    const uint32_t length = static_cast<uint32_t>(wordEnd - word);
-    return PlaceOfWord(build.ling, build.language, kLookupWhole, word, length).index + 1.0;
-  };
   double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kHighestInName : kHighest;
   for (uint32_t i = 0; i < build.count; ++i) highest *= 3;
-  return place(c.second.symbols, space) * place(space + 1, end) > highest;
+  const auto isRareIn = [&](uint32_t language) {
+    const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {
+      const uint32_t length = static_cast<uint32_t>(wordEnd - word);
+      return PlaceOfWord(build.ling, language, kLookupWhole, word, length).index + 1.0;
+    };
+    return place(c.second.symbols, space) * place(space + 1, end) > highest;
+  };
+  return isRareIn(build.language) && isRareIn(build.otherLanguage);
 }
 
 // Who writes "SSH" taps "ESH" by mistake.
@@ -422,7 +429,8 @@ bool SecondIsOwn(const Choice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
 
 // Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to three letters
 // only the most frequent words count, and twice as many for each letter more. But a tap beside its key and swapped
-// letters are slips, whatever the word.
+// letters are slips, whatever the word. One that two languages have may have its place from either: "auf" is rare among
+// English words.
 bool SecondIsRare(const Choice& c) {
   constexpr uint32_t kFewLetters = 3;
   const RN5AWCandWord& word = c.second;
@@ -430,8 +438,11 @@ bool SecondIsRare(const Choice& c) {
   for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= 2;
   const bool tapsBeside = word.matchStats[0] == 0 && word.matchStats[1] != 0;
   const bool swapsLetters = word.matchStats[4] != 0;
+  const auto isRareIn = [&](uint32_t language) {
+    return PlaceOfWord(c.build.ling, language, kLookupWhole, word.symbols, word.wordLen).index >= mostFrequent;
+  };
   return BaseKind(word) == kKindLdb && word.wordIndex > mostFrequent && !tapsBeside && !swapsLetters &&
-         !AddsMarksOnly(c.build, word);
+         !AddsMarksOnly(c.build, word) && isRareIn(c.build.language) && isRareIn(c.build.otherLanguage);
 }
 
 bool SecondIsDemoted(const Choice& c) {
@@ -463,12 +474,12 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondDropsMark(choice)) return kFirst;
   if (SecondDropsAccents(choice)) return kFirst;
   if (IsMadeOfWords(choice)) return kFirst;
-  if (IsElided(choice)) return kFirst;
-  if (IsPlural(choice)) return kFirst;
-  if (SecondIsPossessive(choice)) return kFirst;
   if (SecondIsDemoted(choice)) return kFirst;
 
   if (!MayBeNew(choice)) return kSecond;
+  if (IsElided(choice)) return kFirst;
+  if (IsPlural(choice)) return kFirst;
+  if (SecondIsPossessive(choice)) return kFirst;
   if (SecondIsFar(choice)) return kFirst;
   if (IsStretchedOnPurpose(choice)) return kFirst;
   if (SecondIsOwn(choice)) return kSecond;

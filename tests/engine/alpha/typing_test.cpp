@@ -397,6 +397,54 @@ TEST(Typing, AWordOfTheSecondLanguageKeepsItsCase) {
   EXPECT_EQ(typist.write("berlin").chosen(), "Berlin");
 }
 
+// Large lists have the words of other languages, too, but far behind.
+TEST(Typing, AWordIsAsFrequentAsInItsOwnLanguage) {
+  const auto list = [](uint32_t language, Words words, const Words& foreign) {
+    constexpr int kOthers = 6000;
+    for (int i = 0; i < kOthers; ++i) words.push_back("qx" + std::to_string(i));
+    Ldb ldb;
+    ldb.language(language);
+    for (const std::string& word : words) ldb.word(word);
+    for (const std::string& word : foreign) ldb.word(word);
+    return ldb.bytes();
+  };
+  const Words english = {"the", "state"};
+  const Words german = {"als"};
+  Typist typist(list(9, english, german));
+  typist.give(7, list(7, german, english));
+  for (const auto& [primary, secondary] : {std::pair{7, 9}, std::pair{9, 7}}) {
+    ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), primary, secondary), kRn5Ok);
+    for (const Slip& slip : {Slip{"qls", "als"}, Slip{"thw", "the"}, Slip{"thestate", "the state"}}) {
+      EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant) << slip.typed << " beside language " << secondary;
+    }
+  }
+}
+
+Ldb WithPlurals() {
+  return Ldb().words({"forum", "table", "tables", "house", "houses", "world", "worlds", "place", "places"});
+}
+
+TEST(Typing, APluralStandsInTheLanguageThatHasIt) {
+  Typist typist(WithPlurals().bytes());
+  typist.give(7, Ldb().language(7).words({"nicht", "immer", "sagen", "wissen"}).bytes());
+  for (const auto& [primary, secondary] : {std::pair{7, 9}, std::pair{9, 7}}) {
+    ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), primary, secondary), kRn5Ok);
+    EXPECT_EQ(typist.write("forums").chosen(), "forums") << "beside language " << secondary;
+    EXPECT_EQ(typist.write("immers").chosen(), "immer") << "beside language " << secondary;
+  }
+}
+
+// There the user's choices say how far corrections go.
+TEST(Typing, ANewWordIsCorrectedWhereWholeWordsComeFirst) {
+  Typist typist(WithPlurals().bytes());
+  EXPECT_EQ(typist.write("forums").chosen(), "forums");
+  for (uint32_t mode : {0, 1}) {
+    RN5ClearAllSymbs(&typist.info());
+    ASSERT_EQ(RN5AWSetSelectionListMode(typist.ling(), mode), kRn5Ok);
+    EXPECT_EQ(typist.write("forums").chosen(), "forum") << "mode " << mode;
+  }
+}
+
 TEST(Typing, ShowsNoMoreThanAskedFor) {
   Ldb ldb;
   for (char a = 'a'; a <= 'z'; ++a) {
