@@ -18,10 +18,11 @@ constexpr float kTurned = 3;                              // cost of a way at 60
 constexpr float kSway = 0.15f;                            // how far they sway from the straight line
 constexpr float kUneven = 0.0001f;                        // the more the longer the way is
 constexpr float kDirect = 1.4f;                           // a way that is longer by this is no bow
-constexpr float kSwing = 0.7f;                            // the share of a swing that isn't by chance
+constexpr float kSwing = 0.6f;                            // the share of a swing that isn't by chance
 constexpr float kHand = 0.05f;                            // how high hands bow all their ways, of the width
 constexpr float kBowing = 1;                              // cost of a hand that does
 constexpr float kOdd = 3;                                 // the higher, the rarer are ways that hands seldom make
+constexpr float kOddSwing = 1;                            // the same for swings: who swings does so on many ways
 constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
 constexpr float kSkip = 3;                                // weight of a turn or a rest that no key explains
 constexpr float kVisit = 1;                               // each key met by the way explains some of the path by chance
@@ -281,7 +282,7 @@ struct Bows {
     even += alike * alike;
   }
   // What a hand's habit doesn't explain counts, though less and less: who bows some ways may bow others.
-  float cost() const { return WithTail(std::min(all, all - shared * shared / even + kBowing), kOdd); }
+  float cost(float tail) const { return WithTail(std::min(all, all - shared * shared / even + kBowing), tail); }
 };
 
 // A thumb turns around its root, so it bows all ways alike, the higher the wider they are: upwards to both sides. A
@@ -300,7 +301,7 @@ float CostOfBows(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuer
     bowed.add(bow.bowed, alike);
     swung.add(bow.swung, std::abs(alike));
   }
-  return bowed.cost() + swung.cost();
+  return bowed.cost(kOdd) + swung.cost(kOddSwing);
 }
 
 }  // namespace

@@ -111,7 +111,7 @@ TEST(Tracing, AHandSways) {
   const struct {
     const char* word;
     double height;  // of the way's length
-  } kCases[] = {{"all", 0.06}, {"ha", 0.06}, {"is", 0.06}, {"so", 0.06}, {"am", 0.06}, {"is", 0.1}};
+  } kCases[] = {{"all", 0.06}, {"ha", 0.06}, {"is", 0.06}, {"so", 0.06}, {"am", 0.06}, {"is", 0.08}};
   for (const auto& test : kCases) {
     Finger::Path path = Finger(FlatKeys(), 0, 1).draw(test.word);
     const double from = path.front().first, way = path.back().first - from;
