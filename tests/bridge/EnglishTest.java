@@ -171,7 +171,7 @@ final class EnglishTest {
 
   /** No list has them all, so a space mustn't put other words in their place, but it goes on mending slips. */
   private static void newWords() throws Exception {
-    final String[][] rows = {
+    checkTyped(new String[][] {
       {"parsing", "parsing"},
       {"invertible", "invertible"},
       {"forums", "forums"},
@@ -183,11 +183,7 @@ final class EnglishTest {
       {"thisIs", "this Is"},
       {"theres", "there's"},
       {"DONT", "DON'T"},
-    };
-    for (String[] row : rows) {
-      EnglishTypist.candidatesFor(row[0]);
-      Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
-    }
+    });
     for (String word : new String[] {"TEH", "THNs", "tEh", "iPhone"}) {
       EnglishTypist.candidatesFor(word);
       Check.equal("a capital is meant", word, EnglishTypist.preselected());
@@ -216,6 +212,14 @@ final class EnglishTest {
     EnglishTypist.start(DATABASE.toString());
   }
 
+  /** Rows of what is typed and what a space takes. */
+  private static void checkTyped(String[][] rows) {
+    for (String[] row : rows) {
+      EnglishTypist.candidatesFor(row[0]);
+      Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
+    }
+  }
+
   /** Rare and short words stand in many a slip and in many a name. */
   private static void wordsMetByChance() throws Exception {
     final List<String> words = new ArrayList<>();
@@ -227,7 +231,7 @@ final class EnglishTest {
     words.addAll(List.of("net", "worn", "barb", "net kow"));
     Databases.makeEnglish(Path.of("chance.ldb"), words.toArray(new String[0]));
     EnglishTypist.start("chance.ldb");
-    final String[][] rows = {
+    checkTyped(new String[][] {
       {"networn", "network"},
       {"tbat", "that"},
       {"aand", "and"},
@@ -241,17 +245,10 @@ final class EnglishTest {
       {"fyi", "fyi"},
       {"sooo", "sooo"},
       {"goood", "good"},
-    };
-    for (String[] row : rows) {
-      EnglishTypist.candidatesFor(row[0]);
-      Check.equal("typed " + row[0], row[1], EnglishTypist.preselected());
-    }
+    });
     EnglishTypist.candidatesFor("heyyy");
     EnglishTypist.choose("heyyy");
-    for (String[] row : new String[][] {{"heyy", "heyy"}, {"heyyu", "heyyy"}}) {
-      EnglishTypist.candidatesFor(row[0]);
-      Check.equal("a word is stretched as today: " + row[0], row[1], EnglishTypist.preselected());
-    }
+    checkTyped(new String[][] {{"heyy", "heyy"}, {"heyyu", "heyyy"}}); // stretched as today
 
     final String keys = "arvb";
     showKeys(keys);

@@ -41,6 +41,10 @@ uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
   return family ? family[0] : lower;
 }
 
+auto SameLetter(const RN5AWListBuild& build) {
+  return [&build](uint16_t a, uint16_t b) { return PlainLetter(build, a) == PlainLetter(build, b); };
+}
+
 bool HoldsSpace(const RN5AWCandWord& word) {
   const uint16_t* const end = word.symbols + word.wordLen;
   return std::find(word.symbols, end, ' ') != end;
@@ -251,11 +255,12 @@ bool IsElided(const Choice& c) {
 
 // "garçons" for "garcons", "there's" for "theres": few bother to write them.
 bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  const auto same = SameLetter(build);
   const uint16_t* typed = build.exact.symbols;
   const uint16_t* const end = typed + build.exact.length;
   for (const uint16_t* symbol = word.symbols; symbol != word.symbols + word.wordLen; ++symbol) {
     if (IsApostrophe(*symbol)) continue;
-    if (typed == end || PlainLetter(build, *symbol) != PlainLetter(build, *typed++)) return false;
+    if (typed == end || !same(*symbol, *typed++)) return false;
   }
   return typed == end;
 }
@@ -300,7 +305,7 @@ bool IsPlural(const Choice& c) {
 bool SecondIsPossessive(const Choice& c) {
   const RN5SymbWord& typed = c.build.exact;
   if (!c.build.hasExact || c.second.wordLen != typed.length + 2) return false;
-  const auto same = [&c](uint16_t a, uint16_t b) { return PlainLetter(c.build, a) == PlainLetter(c.build, b); };
+  const auto same = SameLetter(c.build);
   const uint16_t* const ending = c.second.symbols + typed.length;
   return std::equal(typed.symbols, typed.symbols + typed.length, c.second.symbols, same) && IsApostrophe(ending[0]) &&
          same(ending[1], 's');
@@ -362,16 +367,16 @@ bool HasInnerCapital(const Choice& c) {
 
 // "sooo", with a letter three times.
 bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t length) {
+  const auto same = SameLetter(build);
   for (uint32_t i = 2; i < length; ++i) {
-    const uint16_t letter = PlainLetter(build, word[i]);
-    if (letter == PlainLetter(build, word[i - 1]) && letter == PlainLetter(build, word[i - 2])) return true;
+    if (same(word[i], word[i - 1]) && same(word[i], word[i - 2])) return true;
   }
   return false;
 }
 
 // But for how often each letter is repeated: "heyy" and "hey".
 bool SoundsAlike(const RN5AWListBuild& build, const RN5SymbWord& typed, const RN5AWCandWord& word) {
-  const auto same = [&build](uint16_t a, uint16_t b) { return PlainLetter(build, a) == PlainLetter(build, b); };
+  const auto same = SameLetter(build);
   const uint16_t* letter = typed.symbols;
   const uint16_t* const end = letter + typed.length;
   const uint16_t* other = word.symbols;

@@ -122,13 +122,18 @@ TEST_F(CpDictionary, UseMakesFrequent) {
   EXPECT_FALSE(Use(typist_, u"西人", kCpBilingual));
 }
 
+// One of 4096.
+std::u16string PhraseOf(uint32_t i) {
+  constexpr std::u16string_view kChars = u"你泥好号一是时世界中国银人西安先";
+  return {kChars[i & 15], kChars[i >> 4 & 15], kChars[i >> 8 & 15]};
+}
+
 // Every other one of the phrases is in the database, too. Each is written once.
 TEST(CpDictionaryAge, ForgetsWhatWasWrittenLongAgo) {
-  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
   std::vector<std::u16string> written;
   Cdb cdb = SmallCdb();
   for (uint32_t i = 0; i < 3000; ++i) {
-    written.push_back({chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]});
+    written.push_back(PhraseOf(i));
     if (i % 2 != 0) cdb.phrase(written.back(), 100);
   }
   CpEngine engine(cdb.bytes());
@@ -152,35 +157,31 @@ TEST(CpDictionaryAge, ForgetsWhatWasWrittenLongAgo) {
 
 // What the database has, too, makes way for somebody who now writes phrases of his own.
 TEST(CpDictionaryAge, LeavesNoRoomToWhatIsNotUsed) {
-  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
-  const auto phrase = [&](uint32_t i) { return std::u16string{chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]}; };
   constexpr uint32_t kKnown = 1000;
   constexpr uint32_t kOwn = 2000;
   Cdb cdb = SmallCdb();
-  for (uint32_t i = 0; i < kKnown; ++i) cdb.phrase(phrase(i), 100);
+  for (uint32_t i = 0; i < kKnown; ++i) cdb.phrase(PhraseOf(i), 100);
   CpEngine engine(cdb.bytes());
   DictionaryBuffer buffer(kCpMinDictionary);
   RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
-  for (uint32_t i = 0; i < kKnown + kOwn; ++i) ASSERT_TRUE(Use(engine, phrase(i)));
+  for (uint32_t i = 0; i < kKnown + kOwn; ++i) ASSERT_TRUE(Use(engine, PhraseOf(i)));
   const Entry entries = Entries(engine.ling(), engine.ling()->udb);
-  for (uint32_t age = 1; age <= 750; ++age) ASSERT_EQ(entries.count(phrase(kKnown + kOwn - age)), 1u) << age;
+  for (uint32_t age = 1; age <= 750; ++age) ASSERT_EQ(entries.count(PhraseOf(kKnown + kOwn - age)), 1u) << age;
 }
 
 // An added phrase that is never used fades like the others, but it isn't the first to go.
 TEST(CpDictionaryAge, KeepsAddedPhrasesLongerThanThoseWrittenOnce) {
-  const std::u16string chars = u"你泥好号一是时世界中国银人西安先";
-  const auto phrase = [&](uint32_t i) { return std::u16string{chars[i & 15], chars[i >> 4 & 15], chars[i >> 8 & 15]}; };
   constexpr uint32_t kOnce = 600;
   CpEngine engine(SmallCdb().bytes());
   DictionaryBuffer buffer(kCpMinDictionary);
   RN5CPUdbActivate(engine.ling(), nullptr, buffer.data(), kCpMinDictionary);
-  Use(engine, phrase(kOnce), kCpFromUserAdded);
-  for (uint32_t i = 0; i < kOnce; ++i) Use(engine, phrase(i));
+  Use(engine, PhraseOf(kOnce), kCpFromUserAdded);
+  for (uint32_t i = 0; i < kOnce; ++i) Use(engine, PhraseOf(i));
   for (uint32_t i = 0; i < 100'000; ++i) Use(engine, u"世界");
-  for (uint32_t i = 1; i <= 300; ++i) Use(engine, phrase(kOnce + i));
+  for (uint32_t i = 1; i <= 300; ++i) Use(engine, PhraseOf(kOnce + i));
   const Entry entries = Entries(engine.ling(), engine.ling()->udb);
   EXPECT_LT(entries.size(), kOnce + 300) << "some made way";
-  EXPECT_EQ(entries.count(phrase(kOnce)), 1u);
+  EXPECT_EQ(entries.count(PhraseOf(kOnce)), 1u);
 }
 
 // Ten new phrases a day, beside few or many of the database's, and beside the user's own that are written again.
