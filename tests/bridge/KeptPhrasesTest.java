@@ -13,6 +13,7 @@ final class KeptPhrasesTest {
     ChineseTypist.start("mainland.ldb");
     anotherEdition();
     deletedWhereTheyAreForetold();
+    besideShortSentences();
     ordersOfStrokes();
     damagedHead();
     OrbeDecoderService.nativeImPYMCHNFreeUdbBuf();
@@ -55,6 +56,18 @@ final class KeptPhrasesTest {
       Check.isTrue("deleted there", OrbeDecoderService.nativeImPYMCHNDelUDBPhrase(index));
       Check.isTrue("gone", !export().contains("\t号山大\t"));
     }
+  }
+
+  /** These come again by themselves, a name that was put together doesn't. */
+  private static void besideShortSentences() throws Exception {
+    ChineseTypist.candidatesFor("dahao");
+    for (String character : new String[] {"大", "号"}) ChineseTypist.choose(character);
+    final String[] words = {"women", "zhongguo", "gongzuo", "shijie", "beijing", "gongsi", "xianzai", "shenghuo"};
+    for (int i = 0; i < 600; ++i) {
+      ChineseTypist.candidatesFor(words[i % 8] + words[i / 8 % 8] + words[i / 64 % 8] + words[i / 512]);
+      OrbeDecoderService.nativeImPYMCHNChoosePhrase(0);
+    }
+    Check.isTrue("a name stays beside hundreds of sentences", export().contains("\t大号\t"));
   }
 
   /** The text that keeps the phrases while their database is away doesn't tell how they were written. */

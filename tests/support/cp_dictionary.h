@@ -46,7 +46,8 @@ inline std::string EntryOf(CpEngine& engine, const std::u16string& text) {
 }
 
 // Uses a phrase as a commit does, by the first reading of each character.
-inline bool Use(CpEngine& engine, const std::u16string& text, uint32_t source = kCpSentence, uint32_t frequency = 0) {
+inline bool Use(CpEngine& engine, const std::u16string& text, uint32_t source = kCpFromSelection,
+                uint32_t frequency = 0) {
   RN5CPLingInfo* ling = engine.ling();
   uint16_t ids[kCpMaxPhrase];
   const RN5CPPhrase phrase = Phrase(text);

@@ -35,9 +35,11 @@ uint8_t TypeOfSource(uint32_t source) {
   return source < std::size(kTypes) ? kTypes[source] : kNoType;
 }
 
-uint32_t FirstFrequency(uint8_t type) {
+// A sentence that was taken as offered comes again by itself, so it makes way before what the user put together.
+uint32_t FirstFrequency(uint8_t type, uint32_t source) {
+  constexpr uint32_t kOfferedSentence = 30;
   constexpr uint32_t kFrequencies[] = {kCpTakenOnce, 60, 400};
-  return kFrequencies[type];
+  return type == kCpEntryLearned && source == kCpSentence ? kOfferedSentence : kFrequencies[type];
 }
 
 uint16_t Lowered(uint32_t value, uint32_t part) {
@@ -119,7 +121,7 @@ void LowerThose(RN5CPDictionaryEdit* edit, Which which) {
 
 // What is free or makes way before a phrase that the user writes for the first time.
 uint32_t RoomBeforeNewPhrase(const RN5CPUdbInfo& dictionary) {
-  const uint32_t first = FirstFrequency(kCpEntryLearned) + kUseBonus;  // its worth
+  const uint32_t first = FirstFrequency(kCpEntryLearned, kCpFromSelection) + kUseBonus;  // its worth
   const uint32_t half = DictionaryAreaSize(dictionary) / 2;
   const uint32_t own = BytesBelow(dictionary, IsOwn, kAboveAll);
   return BytesBelow(dictionary, IsOwn, first) +
@@ -223,7 +225,8 @@ bool RN5_CP_UdbUsePhrase_Base(RN5CPLingInfo* ling, RN5CPUdbInfo* dictionary, con
     place = Locate(*dictionary, zone, ids, count);
   }
   RN5CPDictionaryEntry entry = {length, true, type, 0, static_cast<uint8_t>(count), {}};
-  entry.frequency = static_cast<uint16_t>(std::min(frequency == 0 ? FirstFrequency(type) : frequency, kCpMaxFrequency));
+  entry.frequency =
+      static_cast<uint16_t>(std::min(frequency == 0 ? FirstFrequency(type, source) : frequency, kCpMaxFrequency));
   std::copy_n(ids, count, entry.ids);
   RN5CPDictionaryEdit edit = RN5_CP_BeginEdit(ling, *dictionary);
   if (!RN5_CP_InsertEntry(&edit, zone, place.offset, place.first, entry)) return false;

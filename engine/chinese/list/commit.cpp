@@ -147,7 +147,7 @@ void LearnJoined(RN5CPLingInfo* ling) {
   uint32_t entries = 0;
   uint32_t source = 0;
   const auto learn = [&] {
-    Learn(ling, joined, count, entries == 1 ? source : uint32_t{kCpSentence});
+    Learn(ling, joined, count, entries == 1 ? source : uint32_t{kCpFromSelection});
     count = entries = 0;
   };
   Text all;

@@ -105,8 +105,9 @@ TEST_F(CpDictionary, UseMakesFrequent) {
   EXPECT_TRUE(Use(typist_, u"泥号"));
   EXPECT_TRUE(Use(typist_, u"泥"));
   EXPECT_TRUE(Use(typist_, u"世界"));
-  EXPECT_EQ(user(), (Entry{{u"泥号", "A60"}, {u"泥", "R64"}, {u"世界", "R64"}}));
-  EXPECT_EQ(RN5_CP_UdbUpdateCounter(ling()->udb), before + 3);
+  EXPECT_TRUE(Use(typist_, u"西人", kCpSentence));
+  EXPECT_EQ(user(), (Entry{{u"泥号", "A60"}, {u"泥", "R64"}, {u"世界", "R64"}, {u"西人", "A30"}}));
+  EXPECT_EQ(RN5_CP_UdbUpdateCounter(ling()->udb), before + 4);
 
   EXPECT_TRUE(Use(typist_, u"泥号"));
   EXPECT_EQ(EntryOf(typist_, u"泥号"), "A82");
@@ -114,7 +115,7 @@ TEST_F(CpDictionary, UseMakesFrequent) {
   EXPECT_EQ(EntryOf(typist_, u"泥号"), "U82");
   EXPECT_TRUE(Use(typist_, u"泥号", kCpSentence, 0xFFFF));
   EXPECT_EQ(EntryOf(typist_, u"泥号"), "U8191");
-  EXPECT_EQ(RN5_CP_UdbUpdateCounter(ling()->udb), before + 3) << "the same phrases as before";
+  EXPECT_EQ(RN5_CP_UdbUpdateCounter(ling()->udb), before + 4) << "the same phrases as before";
 
   EXPECT_TRUE(Use(typist_, std::u16string(16, u'人')));
   EXPECT_FALSE(Use(typist_, std::u16string(17, u'人')));

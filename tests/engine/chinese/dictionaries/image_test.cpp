@@ -110,7 +110,8 @@ class Sequence {
       if (pick(10) == 0) {
         remove(ids);
       } else {
-        use(ids, pick(8) == 0 ? kCpFromUserAdded : kCpSentence, pick(6) == 0 ? pick(600) : 0);
+        const uint32_t learned = step % 2 == 0 ? kCpSentence : kCpFromSelection;
+        use(ids, pick(8) == 0 ? uint32_t{kCpFromUserAdded} : learned, pick(6) == 0 ? pick(600) : 0);
       }
       ASSERT_EQ(RN5_CP_IsSoundDictionary(ling->udb), !model_.empty()) << "after step " << step;
       if (step % 32 == 0) {
@@ -141,7 +142,8 @@ class Sequence {
       if (type == kCpEntryLearned && frequency == 0) fadeForNewPhrase();
       if (CountPhrases(ling->udb) <= model_.size()) makeWay();
       constexpr uint32_t kFirst[] = {64, 60, 400};
-      model_[ids] = {type, frequency == 0 ? kFirst[type] : frequency};
+      const uint32_t first = type == kCpEntryLearned && source == kCpSentence ? 30 : kFirst[type];
+      model_[ids] = {type, frequency == 0 ? first : frequency};
     } else {
       Known& phrase = found->second;
       phrase.frequency =

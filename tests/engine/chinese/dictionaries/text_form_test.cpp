@@ -60,7 +60,7 @@ TEST(CpDictionaryText, NamesEverything) {
   Use(speller, u"行人", kCpFromUserAdded, 0x0A);
   Use(speller, u"世界");
   const uint16_t strokes[] = {1, 0};
-  RN5_CP_UdbUsePhrase(speller.ling(), &speller.ling()->udb, strokes, 2, kCpStrokeIds, kCpSentence, 0, false);
+  RN5_CP_UdbUsePhrase(speller.ling(), &speller.ling()->udb, strokes, 2, kCpStrokeIds, kCpFromSelection, 0, false);
   const std::string text = speller.take();
   EXPECT_EQ(LinesOf(text), "AP0150\t泥号\tni.hao\t\nRP40\t世界\tshi.jie\t\nUP0A\t行人\txing.ren\t\nAS3C\t好你\t\t\nE");
 
@@ -85,7 +85,7 @@ TEST(CpDictionaryText, PhrasesMoveToOtherDatabases) {
   Use(from, u"行人行", kCpFromUserAdded);
   Use(from, u"世界");
   const uint16_t strokes[] = {1, 0};
-  RN5_CP_UdbUsePhrase(from.ling(), &from.ling()->udb, strokes, 2, kCpStrokeIds, kCpSentence, 0, false);
+  RN5_CP_UdbUsePhrase(from.ling(), &from.ling()->udb, strokes, 2, kCpStrokeIds, kCpFromSelection, 0, false);
   const std::string text = from.take();
 
   Speller same(WithStrokes());
