@@ -15,9 +15,9 @@ TEST(KoreanEndings, MakeWordsOfWords) {
   for (const bool keypad : {false, true}) {
     images[keypad ? kKoTrikeyDatabase : kKoStandardDatabase] =
         KoreanDatabase(keypad)
-            .words({u"집",     u"학교",     u"서울",     u"친구",   u"학생", u"먹다",    u"먹어",
-                    u"가다",   u"가",       u"오다",     u"만들다", u"듣다", u"덥다",    u"짓다",
-                    u"어떻다", u"들어가다", u"어떡하다", u"그거",   u"연락", u"떠오르다"})
+            .words({u"집",       u"학교", u"서울",   u"친구",     u"학생", u"먹다",  u"먹어",   u"가다",
+                    u"가",       u"오다", u"만들다", u"듣다",     u"덥다", u"짓다",  u"어떻다", u"들어가다",
+                    u"어떡하다", u"그거", u"연락",   u"떠오르다", u"잇다", u"뒤잇다"})
             .bytes();
   }
   KoreanTypist typist(images);
@@ -39,13 +39,14 @@ TEST(KoreanEndings, MakeWordsOfWords) {
           u"더운데",     u"지을게",   u"어떨까",     u"들어갔어",   u"어떡해",     u"그건",       u"그걸",
           u"친구세요",   u"학생님",   u"학교까지면", u"집에서요",   u"연락드려요", u"먹을거야",   u"먹는게",
           u"먹었나봐",   u"먹어야돼", u"먹지마",     u"안가요",     u"왜먹어",     u"학생아",     u"학생이가",
-          u"친구한테서", u"집까진",   u"떠올랐어"}) {
+          u"친구한테서", u"집까진",   u"떠올랐어",   u"이으면",     u"뒤잇는"}) {
       EXPECT_TRUE(isWord(word)) << testing::PrintToString(std::u16string(word));
     }
     for (const char16_t* text :
-         {u"",       u"집는", u"학교은", u"서울으로", u"학교을", u"먹면",   u"먹니다", u"가습니다", u"갔",     u"먹",
-          u"에서",   u"집집", u"집ㄴ",   u"먹었",     u"고요",   u"만드고", u"들고",   u"더우고",   u"먹우면", u"우면",
-          u"어떡하", u"먹아", u"집여서", u"그먹어",   u"학굘",   u"학교이", u"짓을",   u"짓어"}) {
+         {u"",     u"집는",   u"학교은", u"서울으로", u"학교을", u"먹면", u"먹니다",   u"가습니다",
+          u"갔",   u"먹",     u"에서",   u"집집",     u"집ㄴ",   u"먹었", u"고요",     u"만드고",
+          u"들고", u"더우고", u"먹우면", u"우면",     u"어떡하", u"먹아", u"집여서",   u"그먹어",
+          u"학굘", u"학교이", u"짓을",   u"짓어",     u"잇어",   u"잇고", u"잇습니다", u"잇는데"}) {
       EXPECT_FALSE(isWord(text)) << testing::PrintToString(std::u16string(text));
     }
   }
