@@ -96,9 +96,12 @@ bool MayBeMeant(const RN5WordSymbInfo& info, const RN5AWCandWord& word) {
   return true;
 }
 
-// No list has every form of a word. One that is typed rightly stands, too, unless the taps speak for another.
+// No list has every form of a word. One that is typed rightly stands, too, unless the taps speak for another. So do
+// letters without a syllable beside a longer word: ㅋ may be a laugh.
 bool Stands(RN5KLingInfo* korean, const RN5KHangul& typed, const RN5AWCandWord& other) {
-  return IsInDatabase(korean, typed) || (!MayBeMeant(*korean->wordSymbInfo, other) && IsInflectedWord(korean, typed));
+  const RN5WordSymbInfo& info = *korean->wordSymbInfo;
+  if (other.wordLen > info.count && std::all_of(typed.text, typed.text + typed.length, IsConjoiningJamo)) return true;
+  return IsInDatabase(korean, typed) || (!MayBeMeant(info, other) && IsInflectedWord(korean, typed));
 }
 
 // The database has a typed word too, with marks. It is hidden, and the typed one stands: 에 is no slip for 예, though

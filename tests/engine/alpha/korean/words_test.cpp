@@ -124,6 +124,26 @@ TEST_F(KoreanWords, WithEndingsThatNoListHasStand) {
   EXPECT_EQ(tapped(u"지훈이"), u"지훈이") << "a friend";
 }
 
+// A space behind a word's first key, or behind a laugh.
+TEST_F(KoreanWords, LeaveLettersAlone) {
+  struct Case {
+    const char16_t* letters;
+    char16_t key;
+    double right;
+    const char16_t* word;
+  };
+  constexpr Case kCases[] = {
+      {u"ㅋ", u'\u110F', 0.5, u"클릭합니다"}, {u"ㅎㅎ", u'\u1112', 0.8, u"화살표"}, {u"ㅠㅠ", u'\u1172', 0.5, u"퓨마"}};
+  KoreanDatabase database(false);
+  for (const Case& c : kCases) database.word(c.word);
+  ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
+  for (const Case& c : kCases) {
+    EXPECT_EQ(tapped(c.letters, c.key, c.right), c.letters);
+    EXPECT_GE(typist.find(c.word), 1) << "still listed";
+  }
+  EXPECT_EQ(tapped(u"클"), u"클릭합니다") << "a syllable";
+}
+
 TEST_F(KoreanWords, AreNotListedCutInASyllable) {
   for (const bool keypad : {false, true}) {
     ASSERT_EQ(typist.changeKeyboard(keypad), kRn5Ok);
