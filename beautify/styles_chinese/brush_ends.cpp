@@ -88,7 +88,7 @@ int shapeHook(CbSegment* segment, int penWidth, const SideFrame& frame, CbRender
   if (segment->location == kCbFirst) return CalDefaultStyle(segment, penWidth, out);
   const int pieces = plainEnds(segment, out);
   if (!hasEnd(*segment)) return pieces;
-  hookTip(frame.centre[3], &out->upperSide, &out->lowerSide, &out->endRun[0]);
+  hookTip(frame.centre, &out->upperSide, &out->lowerSide, &out->endRun[0]);
   out->startRun[0] = segment->location == kCbWhole ? saggingStart(frame, *out) : startLine(*out);
   return pieces;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "beautify/engine/geometry/linear.h"
 #include "beautify/engine/renderers/services.h"
 
 namespace cb {
@@ -10,6 +11,16 @@ namespace {
 
 CbPoint atThird(CbPoint near, CbPoint far) {
   return toPoint(2 * near.x / 3.0 + far.x / 3.0, 2 * near.y / 3.0 + far.y / 3.0);
+}
+
+// The last piece of a ring bends from end to end: both inner points lie well beside the chord, on one side. Hooks that
+// begin before their corner come near it. Most of those turn clockwise, and rings are rarely drawn that way.
+bool isPieceOfRing(const CbBezier& curve) {
+  constexpr double kBend = 0.15, kClockwiseBend = 0.3;  // of the chord
+  const double chord = distance(curve[0], curve[3]);
+  const double first = CalDistanceToLine(curve[1], curve[0], curve[3]);
+  const double second = CalDistanceToLine(curve[2], curve[0], curve[3]);
+  return std::min(first, second) > kBend * chord * chord || std::max(first, second) < -kClockwiseBend * chord * chord;
 }
 
 }  // namespace
@@ -115,14 +126,14 @@ int drawCapsule(CbSegment* segment, double pen, CbRendererOutput* out) {
   return finish(segment, out, runs, runs);
 }
 
-bool hookTip(CbPoint centreEnd, CbBezier* upper, CbBezier* lower, CbBezier* endRun) {
+bool hookTip(const CbBezier& centre, CbBezier* upper, CbBezier* lower, CbBezier* endRun) {
   CbBezier& u = *upper;
   CbBezier& l = *lower;
-  const double d = distance(centreEnd, l[3]);
-  if (d < kTiny) return false;
+  const double d = distance(centre[3], l[3]);
+  if (d < kTiny || isPieceOfRing(centre)) return false;
   const CbPoint tip = move(l[3], {0.7 * d, -d});
   l = {{move(l[0], {1.5 * d, d}), l[1], l[3], tip}};
-  u = {{u[0], u[1], centreEnd, tip}};
+  u = {{u[0], u[1], centre[3], tip}};
   *endRun = straight(tip, tip);
   return true;
 }

@@ -73,7 +73,8 @@ void cutEnds(double share, CbRendererOutput* out);
 int drawCapsule(CbSegment* segment, double pen, CbRendererOutput* out);
 
 // The tip of a hook: both sides end in one point beside the end of the segment, and the start of the lower side gives
-// way. `centreEnd` is the end of the centre curve. False and nothing written when the lower side ends right on it.
-bool hookTip(CbPoint centreEnd, CbBezier* upper, CbBezier* lower, CbBezier* endRun);
+// way. False and nothing written when the lower side ends right on the centre curve, and for the last piece of a ring:
+// it may go up to the left as a hook does, and a tip would flatten it.
+bool hookTip(const CbBezier& centre, CbBezier* upper, CbBezier* lower, CbBezier* endRun);
 
 }  // namespace cb

@@ -72,7 +72,9 @@ int ShapeEnd(const CbSegment& segment, double r, CbRendererOutput* out) {
       return 1;
     case kCbGou:
       if (!whole) {
-        if (hookTip(end, &out->upperSide, &out->lowerSide, &out->endRun[0])) out->startRun[0] = startLine(*out);
+        if (hookTip(segment.ctrl, &out->upperSide, &out->lowerSide, &out->endRun[0])) {
+          out->startRun[0] = startLine(*out);
+        }
         return 1;
       }
       [[fallthrough]];

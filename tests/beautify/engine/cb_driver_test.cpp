@@ -206,22 +206,24 @@ TEST(CbBeautify, HooksBesideBroadPensAreAsLongOnDenseScreens) {
 }
 
 // The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
+// The last piece of the small one goes up to the left, as a hook does.
 TEST(CbBeautify, ARingStaysRound) {
+  const struct {
+    Ink ink;
+    std::vector<int> styles, pens;
+  } rings[] = {
+      {Ink().arc(500, 500, 230, 90, 450), {18, 22, 24}, {50, 70, 90, 120}},
+      {Ink().arc(600, 600, 100, -80, -440, 26), {1, 25}, {20}},
+  };
   Engine engine;
   CbSetSlantDir(0, engine.block());
-  for (const int style : {18, 22, 24}) {
-    for (const int width : {50, 70, 90, 120}) {
-      SCOPED_TRACE(std::to_string(style) + " with a pen of " + std::to_string(width));
-      engine.style(style, width);
-      ASSERT_EQ(engine.beautify(Ink().arc(500, 500, 230, 90, 450).up().end()), kCbOk);
-      const auto contours = engine.contours();
-      const double reach = width * 0.01 * 38 + 12;
-      for (const CbBezier& b : contours.at(0)) {
-        for (const double t : {0.25, 0.5, 0.75}) {
-          double x, y;
-          GetXY(b, t, &x, &y);
-          EXPECT_NEAR(std::hypot(x - 500, y - 500), 230, reach) << b;
-        }
+  for (const auto& [ink, styles, pens] : rings) {
+    for (const int style : styles) {
+      for (const int pen : pens) {
+        engine.style(style, pen);
+        ASSERT_EQ(engine.beautify(Ink(ink).up().end()), kCbOk);
+        EXPECT_LT(FarthestFromInk(engine.contours().at(0), ink), pen * 0.01 * 38 + 12)
+            << style << " with a pen of " << pen;
       }
     }
   }

@@ -195,6 +195,21 @@ TEST_F(Outline, BrushEndsOfALastSegment) {
   // Nothing to hook where the lower side ends on the centre line.
   out = Level(kCbGou, kCbLast).widths(100, 100, 100, 0).draw(CalDefaultStyle, 50);
   EXPECT_EQ(out.endRun[0], cb::straight({400, 100}, {400, 100}));
+
+  // A hook keeps its tip when the last piece begins before the corner. The last quarter of a ring is no hook.
+  const struct {
+    const char* name;
+    CbBezier centre;
+    bool hasTip;
+  } rows[] = {
+      {"below a vertical", B({699, 728}, {669, 744}, {631, 726}, {611, 703}), true},
+      {"right of a horizontal", B({760, 650}, {791, 610}, {754, 573}, {731, 542}), true},
+      {"ring", B({700, 600}, {700, 545}, {655, 500}, {600, 500}), false},
+  };
+  for (const auto& [name, centre, hasTip] : rows) {
+    out = Seg(kCbGou, kCbLast).ctrl(centre[0], centre[1], centre[2], centre[3]).draw(CalDefaultStyle, 50);
+    EXPECT_EQ(out.upperSide[3] == out.lowerSide[3], hasTip) << name;
+  }
 }
 
 TEST_F(Outline, TheStyleTableChoosesTheRenderer) {
