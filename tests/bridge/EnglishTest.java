@@ -23,6 +23,7 @@ final class EnglishTest {
     newWords();
     wordsMetByChance();
     edgeOfAMark();
+    slipsInElidedWords();
     settingsReport();
     places();
     rereading();
@@ -269,6 +270,20 @@ final class EnglishTest {
     Check.equal("at its edge it is a slip", "level", tapped(keys, "leve'", edge));
     Check.equal("in its middle it isn't", "leve'", tapped(keys, "leve'", middle));
     Check.equal("nor for a letter that isn't beside it", "slav's", tapped(keys, "slav's", edge));
+    EnglishTypist.start(DATABASE.toString());
+  }
+
+  /** No list has them all, but slips before and behind the apostrophe are mended. */
+  private static void slipsInElidedWords() throws Exception {
+    Databases.makeEnglish(Path.of("elided.ldb"), "c'est", "qu'est", "est", "it's", "a", "d'amis", "ami");
+    EnglishTypist.start("elided.ldb");
+    final String keys = "xcesaitmuqd'";
+    showKeys(keys);
+    for (String[] row : new String[][] {
+      {"x'est", "c'est"}, {"uq'est", "qu'est"}, {"it'a", "it's"}, {"d'ami", "d'ami"},
+    }) {
+      Check.equal("tapped " + row[0], row[1], tapped(keys, row[0], KEY / 2));
+    }
     EnglishTypist.start(DATABASE.toString());
   }
 

@@ -242,9 +242,12 @@ bool IsMadeOfWords(const Choice& c) {
   }
 }
 
-// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either.
+// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either. But where taps
+// beside their keys or swapped letters explain a word as long, that is meant: "x'est" is "c'est".
 bool IsElided(const Choice& c) {
   constexpr std::u16string_view kBehind = u"aeiouyh";
+  const bool slipsExplainSecond = c.second.matchStats[0] == c.second.matchStats[4];
+  if (c.second.wordLen == c.build.exact.length && slipsExplainSecond) return false;
   const uint16_t* const typed = c.build.exact.symbols;
   const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
   const uint16_t* const mark = std::find_if(typed, end, IsApostrophe);
