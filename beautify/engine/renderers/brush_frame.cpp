@@ -13,14 +13,14 @@ CbPoint atThird(CbPoint near, CbPoint far) {
   return toPoint(2 * near.x / 3.0 + far.x / 3.0, 2 * near.y / 3.0 + far.y / 3.0);
 }
 
-// The last piece of a ring bends from end to end: both inner points lie well beside the chord, on one side. Hooks that
-// begin before their corner come near it. Most of those turn clockwise, and rings are rarely drawn that way.
+// The last piece of a ring bends from end to end: both inner points lie well beside the chord, on one side. A hook that
+// begins before its corner bends there only.
 bool isPieceOfRing(const CbBezier& curve) {
-  constexpr double kBend = 0.15, kClockwiseBend = 0.3;  // of the chord
+  constexpr double kBend = 0.15;  // of the chord
   const double chord = distance(curve[0], curve[3]);
   const double first = CalDistanceToLine(curve[1], curve[0], curve[3]);
   const double second = CalDistanceToLine(curve[2], curve[0], curve[3]);
-  return std::min(first, second) > kBend * chord * chord || std::max(first, second) < -kClockwiseBend * chord * chord;
+  return first * second > 0 && std::min(std::fabs(first), std::fabs(second)) > kBend * chord * chord;
 }
 
 }  // namespace

@@ -202,7 +202,7 @@ TEST_F(Outline, BrushEndsOfALastSegment) {
     CbBezier centre;
     bool hasTip;
   } rows[] = {
-      {"below a vertical", B({699, 728}, {669, 744}, {631, 726}, {611, 703}), true},
+      {"below a vertical", B({625, 648}, {600, 661}, {583, 631}, {566, 620}), true},
       {"right of a horizontal", B({760, 650}, {791, 610}, {754, 573}, {731, 542}), true},
       {"ring", B({700, 600}, {700, 545}, {655, 500}, {600, 500}), false},
   };
