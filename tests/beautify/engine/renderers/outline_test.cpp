@@ -205,6 +205,7 @@ TEST_F(Outline, BrushEndsOfALastSegment) {
       {"below a vertical", B({625, 648}, {600, 661}, {583, 631}, {566, 620}), true},
       {"right of a horizontal", B({760, 650}, {791, 610}, {754, 573}, {731, 542}), true},
       {"ring", B({700, 600}, {700, 545}, {655, 500}, {600, 500}), false},
+      {"clockwise ring", B({600, 700}, {545, 700}, {500, 655}, {500, 600}), false},
   };
   for (const auto& [name, centre, hasTip] : rows) {
     out = Seg(kCbGou, kCbLast).ctrl(centre[0], centre[1], centre[2], centre[3]).draw(CalDefaultStyle, 50);
