@@ -2,7 +2,9 @@ import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.ArrayList;
 import java.util.Arrays;
+import java.util.List;
 
 /** Somebody who writes English on the screen, with the letters of a font. */
 final class EnglishPen {
@@ -42,6 +44,25 @@ final class EnglishPen {
     System.arraycopy(lines, 0, arguments, 3, lines.length);
     final String ink = Databases.run("write_text", arguments) + Writer.END + " " + Writer.END;
     return Arrays.stream(ink.trim().split("\\s+")).mapToInt(Integer::parseInt).toArray();
+  }
+
+  /** The same with ink of its own for each line. */
+  List<int[]> writeApart(String hand, int size, List<String> lines) throws IOException, InterruptedException {
+    final int distance = 4 * size;  // see tools/write_text.cpp
+    final int[] page = write(hand, size, lines.toArray(new String[0]));
+    final List<int[]> inks = new ArrayList<>();
+    for (int start = 0, end = 0; end + 2 < page.length; start = end) {
+      final int top = page[start + 1] / distance * distance;
+      while (end + 2 < page.length && page[end + 1] / distance * distance == top) {
+        while (page[end] != Writer.END) end += 2;
+        end += 2;
+      }
+      final int[] ink = Arrays.copyOfRange(page, start, end + 2);
+      for (int k = 0; k + 2 < ink.length; k += 2) if (ink[k] != Writer.END) ink[k + 1] -= top;
+      ink[ink.length - 2] = ink[ink.length - 1] = Writer.END;
+      inks.add(ink);
+    }
+    return inks;
   }
 
   /** The best text, or the status of a refusal. */

@@ -18,10 +18,14 @@ final class Tracer {
 
   /** `noise`: how far the finger misses the middle of a key, in key widths. */
   Tracer(double noise, int seed, List<String> words) throws IOException, InterruptedException {
-    final Process finger =
-        new ProcessBuilder(
-                System.getProperty("orbe.tools") + "/draw_words", String.valueOf(noise), String.valueOf(seed))
-            .start();
+    this(words, noise, seed);
+  }
+
+  /** The rest is what tools/draw_words.cpp is called with: the hand and the keyboard. */
+  Tracer(List<String> words, Object... hand) throws IOException, InterruptedException {
+    final List<String> command = new ArrayList<>(List.of(System.getProperty("orbe.tools") + "/draw_words"));
+    for (Object argument : hand) command.add(argument.toString());
+    final Process finger = new ProcessBuilder(command).start();
     finger.getOutputStream().write((String.join("\n", words) + "\n").getBytes());
     finger.getOutputStream().close();
     for (String line : new String(finger.getInputStream().readAllBytes()).split("\n")) {

@@ -6,6 +6,7 @@ import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
 import java.util.Random;
+import java.util.stream.IntStream;
 
 /** Somebody who writes on the screen: has a small handwriting database made, draws, and reads what comes back. */
 final class Writer {
@@ -99,6 +100,31 @@ final class Writer {
       }
     }
     return points.stream().mapToInt(Integer::intValue).toArray();
+  }
+
+  /** The same ink by a finger that rests at the end of each stroke. */
+  static int[] resting(int[] ink, int points) {
+    final Random random = new Random(1);
+    final IntStream.Builder rested = IntStream.builder();
+    for (int i = 0; i < ink.length; i += 2) {
+      if (i > 0 && ink[i] == END && ink[i - 2] != END) {
+        for (int k = 0; k < points; ++k) {
+          rested.add(ink[i - 2] + random.nextInt(3) - 1).add(ink[i - 1] + random.nextInt(3) - 1);
+        }
+      }
+      rested.add(ink[i]).add(ink[i + 1]);
+    }
+    return rested.build().toArray();
+  }
+
+  /** The same ink, leaning to the right. */
+  static int[] slanted(int[] ink, int degrees) {
+    final double slope = Math.tan(Math.toRadians(degrees));
+    final int[] slanted = ink.clone();
+    int bottom = 0;
+    for (int i = 0; i < ink.length; i += 2) if (ink[i] != END) bottom = Math.max(bottom, ink[i + 1]);
+    for (int i = 0; i < ink.length; i += 2) if (ink[i] != END) slanted[i] += (int) (slope * (bottom - ink[i + 1]));
+    return slanted;
   }
 
   /** The candidates for one character, best first, or the status of a refusal. */

@@ -1,0 +1,33 @@
+import java.util.Random;
+
+/** What goes wrong while somebody types, anywhere behind the first letter. A word always goes wrong in the same way. */
+enum Slip {
+  MISSING {
+    @Override
+    String at(int i, String letters) {
+      return letters.substring(0, i) + letters.substring(i + 1);
+    }
+  },
+  DOUBLED {
+    @Override
+    String at(int i, String letters) {
+      return letters.substring(0, i) + letters.charAt(i) + letters.substring(i);
+    }
+  },
+  SWAPPED {
+    @Override
+    String at(int i, String letters) {
+      return letters.substring(0, i - 1) + letters.charAt(i) + letters.charAt(i - 1) + letters.substring(i + 1);
+    }
+  };
+
+  abstract String at(int i, String letters);
+
+  String in(String letters) {
+    return at(place(letters), letters);
+  }
+
+  static int place(String letters) {
+    return 1 + new Random(letters.hashCode()).nextInt(letters.length() - 1);
+  }
+}
