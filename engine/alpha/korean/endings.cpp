@@ -120,11 +120,10 @@ bool EndsAsVowel(const Syllables& text, Form behindConsonant) {
   return final == 0 || (final == kFinalL && behindConsonant.starts_with(u'으'));
 }
 
-// 짓다 has 지어 and 지으면. 잇고 would be right, but is nearly always 있고 without shift; 뒤잇고 is meant.
-bool IsMisspelt(const Syllables& stem, Form ending) {
-  const uint16_t last = stem.units[stem.length - 1];
-  if (stem.length == 1 && last == u'잇') return true;
-  return Form(u"잇짓낫붓긋젓").find(last) != Form::npos && ending.find_first_of(u"으은을음읍아어") == 0;
+// 잇다 has 이어 and 이으면: 잇어 is 있어 without shift.
+bool LosesS(const Syllables& stem, Form ending) {
+  return Form(u"잇짓낫붓긋젓").find(stem.units[stem.length - 1]) != Form::npos &&
+         ending.find_first_of(u"으은을음읍아어") == 0;
 }
 
 // Some verbs change before an ending: 만드는 is of 만들다, 들으면 of 듣다, 지으면 of 짓다, 어떨까 of 어떻다, 더우면 of
@@ -161,7 +160,7 @@ bool HasEnding(RN5KLingInfo* korean, const Syllables& text, const Endings& endin
     for (const bool vowel : {false, true}) {
       const Form ending = vowel ? behindVowel : behindConsonant;
       const Syllables rest = Without(text, ending);
-      if (rest.length == 0 || (endings.behind == kStem && IsMisspelt(rest, ending))) continue;
+      if (rest.length == 0 || (endings.behind == kStem && LosesS(rest, ending))) continue;
       if (EndsAsVowel(rest, behindConsonant) == vowel && IsPart(korean, rest, endings.behind)) return true;
       if (endings.behind == kStem && IsChangedStem(korean, rest, ending, behindConsonant)) return true;
     }
@@ -193,7 +192,7 @@ bool IsInfinitive(RN5KLingInfo* korean, const Syllables& text) {
   if (IsListed(korean, text)) return true;  // 불러 of 부르다; lists don't tell it from a noun
   Syllables stem = text;
   if (last == u'아' || last == u'어') {
-    if (--stem.length == 0 || IsMisspelt(stem, u"어")) return false;
+    if (--stem.length == 0 || LosesS(stem, u"어")) return false;
     return TakesA(stem) == (last == u'아') && IsPart(korean, stem, kStem);
   }
   for (size_t i = 0; i < kVowels.size(); ++i) {

@@ -1,6 +1,7 @@
 #include "engine/alpha/korean/list.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/choice/word_choice.h"
@@ -87,11 +88,15 @@ bool IsNearlyHit(const RN5SymbRecord& symbol, uint16_t letter) {
   });
 }
 
-// May somebody who typed a word have meant this one?
+// May somebody who typed a word have meant this one? 잇고 is right, but nearly always 있고 without shift.
 bool MayBeMeant(const RN5WordSymbInfo& info, const RN5AWCandWord& word) {
+  constexpr uint16_t kIss[] = {0x110B ^ kSyllableMark, 0x1175, 0x110A};  // 있
   if (word.complLen != 0 || word.wordLen != info.count) return false;
+  const bool needsShift = std::equal(std::begin(kIss), std::end(kIss), word.symbols);
   for (uint32_t i = 0; i < info.count; ++i) {
-    if (!IsNearlyHit(info.symbols[i], WithoutMark(word.symbols[i]))) return false;
+    const uint16_t letter = WithoutMark(word.symbols[i]);
+    if (needsShift && i == 2 && GivesLetter(info.symbols[i].alternatives[0], letter)) continue;
+    if (!IsNearlyHit(info.symbols[i], letter)) return false;
   }
   return true;
 }

@@ -106,8 +106,9 @@ TEST_F(KoreanWords, ThatAreTypedRightlyStand) {
 
 // Each has a listed word beside it: a key away, longer, or with shift.
 TEST_F(KoreanWords, WithEndingsThatNoListHasStand) {
-  const KoreanDatabase database = KoreanDatabase(false).words(
-      {u"방이", u"반", u"병원체", u"병원", u"먹고살다", u"먹다", u"끄는", u"그", u"길어", u"지훈아"});
+  const KoreanDatabase database =
+      KoreanDatabase(false).words({u"방이", u"반", u"병원체", u"병원", u"먹고살다", u"먹다", u"끄는", u"그", u"길어",
+                                   u"지훈아", u"잇다", u"있고", u"있거나"});
   ASSERT_EQ(typist.read(database.bytes()), kRn5Ok);
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
   for (const char16_t* word : {u"반이", u"병원에", u"먹고", u"그는"}) {
@@ -118,6 +119,8 @@ TEST_F(KoreanWords, WithEndingsThatNoListHasStand) {
   EXPECT_EQ(tapped(u"반이", u'\u1102'), u"방이") << "ㄴ at the edge of ㅇ";
   EXPECT_EQ(tapped(u"반이", u'\u1102', 0.8), u"반이") << "well on its key";
   EXPECT_EQ(tapped(u"길아"), u"길어") << "no word";
+  EXPECT_EQ(tapped(u"잇고"), u"있고") << "without shift";
+  EXPECT_EQ(tapped(u"잇구나"), u"잇구나") << "no other word of 있다";
 
   EXPECT_EQ(tapped(u"지훈이"), u"지훈아");
   ASSERT_EQ(RN5KUDBAddWord(&typist.korean(), Units(u"지훈"), 2), kRn5Ok);
