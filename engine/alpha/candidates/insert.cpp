@@ -89,7 +89,7 @@ bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) 
     const bool common = word.wordIndex >= 1 && word.wordIndex <= kCommonWords;
     return !word.oneLetterOk && !common && !_RN5AWListHasSymbol(language, letter) && !IsOfTypedKey(&info, 0, letter);
   }
-  if (info.count == 2 && word.wordLen == 2 && !word.stemBlock && _RN5AWUsesTraceRanking(cmn)) {
+  if (info.count == 2 && word.wordLen == 2 && _RN5AWUsesTraceRanking(cmn)) {
     return !IsOfTypedKey(&info, 0, word.symbols[0]) || !IsOfTypedKey(&info, 1, word.symbols[1]);
   }
   return false;
@@ -105,14 +105,7 @@ void CaseCompletion(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
   uint32_t end = first;
   if (cmn->wordSymbInfo->nextShiftState == kShiftCapsLock) end = word->wordLen;
   if (cmn->wordSymbInfo->nextShiftState == kShiftOnce && first == 0) end = 1;
-  bool changed = false;
-  for (uint32_t i = first; i < end; ++i) {
-    const uint16_t upper = _RN5_SymToUpperByLang(word->symbols[i], language);
-    changed |= upper != word->symbols[i];
-    word->symbols[i] = upper;
-  }
-  if (changed && BaseKind(*word) == kKindLdb) word->domainRank = 0;
-  if (changed && BaseKind(*word) == kKindModel) word->userRank = 0;
+  for (uint32_t i = first; i < end; ++i) word->symbols[i] = _RN5_SymToUpperByLang(word->symbols[i], language);
 }
 
 // ---- The typed part of a completion is a word too ----
@@ -235,16 +228,10 @@ uint32_t Store(RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
 // A word that may join an equal one only, or not at all.
 bool IsRefusedAsNew(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
   const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
-  if (IsCorrected(word) && info.count != 0 && word.wordLen != 0) {
-    const uint8_t typed = info.symbols[info.count - 1].kind;
-    if ((typed == kKeyPunctuation || typed == kKeySmartPunctuation) &&
-        _RN5SymbolClassIsOne(word.symbols[word.wordLen - 1])) {
-      return true;
-    }
-  }
-  const uint8_t back = cmn->build.demotedSource;
-  return back != 0 && word.langSource == back && word.complLen != 0 && word.complLen != word.wordLen &&
-         !cmn->build.partialCompletions;
+  if (!IsCorrected(word) || info.count == 0 || word.wordLen == 0) return false;
+  const uint8_t typed = info.symbols[info.count - 1].kind;
+  return (typed == kKeyPunctuation || typed == kKeySmartPunctuation) &&
+         _RN5SymbolClassIsOne(word.symbols[word.wordLen - 1]);
 }
 
 bool SpellsItsSubstitution(const RN5AWCandWord& word) {
@@ -300,7 +287,7 @@ uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t 
     }
     word->prefixLen = 0;
     word->langPass = static_cast<uint8_t>(langPass);
-    if (prefixLen != 0 && !word->noPrefix) _RN5AWPrependPrefix(list.prefix, word);
+    if (prefixLen != 0) _RN5AWPrependPrefix(list.prefix, word);
   }
   word->hasCorrection = IsCorrected(*word);
   CaseCompletion(cmn, word);
@@ -310,7 +297,6 @@ uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t 
   if (SpellsItsSubstitution(*word)) return kRn5Ok;
 
   if (!isStem) {
-    word->rankLangSource = word->langSource;
     word->priorityClass = ClassOf(cmn, word);
     if (RN5AWCandWord* listed = FindSameWord(cmn, *word)) {
       MergeIntoListed(ling, word, listed);

@@ -21,22 +21,16 @@ constexpr uint8_t kBothLanguages = 3;
 
 int32_t Ahead(int32_t a, int32_t b) { return (a > b) - (a < b); }
 
-// Without the last rule, that an ordinary word comes before another.
-int32_t CompareOrigins(const Word& word, const Word& listed) {
-  if (const int32_t ahead = Ahead(word.priorityClass, listed.priorityClass)) return ahead;
-  if (const int32_t ahead = Ahead(word.isExact, listed.isExact)) return ahead;
-  return Ahead(listed.langPass, word.langPass);
-}
-
 bool IsPreferred(const Word& word, const Word& listed) {
-  const int32_t ahead = CompareOrigins(word, listed);
-  return ahead > 0 || (ahead == 0 && IsOrdinary(word) && !IsOrdinary(listed));
+  if (const int32_t ahead = Ahead(word.priorityClass, listed.priorityClass)) return ahead > 0;
+  if (const int32_t ahead = Ahead(word.isExact, listed.isExact)) return ahead > 0;
+  if (const int32_t ahead = Ahead(listed.langPass, word.langPass)) return ahead > 0;
+  return IsOrdinary(word) && !IsOrdinary(listed);
 }
 
 bool GivesOrigin(const Word& word, const Word& listed) {
   if (word.isExact != listed.isExact) return word.isExact && word.priorityClass != 5;
   if (const int32_t ahead = Ahead(word.priorityClass, listed.priorityClass)) return ahead > 0;
-  if (const int32_t ahead = Ahead(word.domainRank, listed.domainRank)) return ahead > 0;
   if (const int32_t ahead = Ahead(listed.langPass, word.langPass)) return ahead > 0;
   return IsOrdinary(word) && !IsOrdinary(listed);
 }
@@ -45,7 +39,6 @@ void TakeDatabaseFields(const Word& word, Word* listed) {
   listed->wordIndex = word.wordIndex;
   listed->sourceFrequency = word.sourceFrequency;
   listed->prefixLen = word.prefixLen;
-  if (BaseKind(word) == kKindLdb) listed->domainRank = word.domainRank;
 }
 
 void JoinLanguages(const RN5AWLingCmnInfo* cmn, const Word& word, Word* listed) {
@@ -71,16 +64,6 @@ void MergeOrigin(const RN5AWLingCmnInfo* cmn, const Word& word, Word* listed) {
   } else if (!onlyListed) {
     JoinLanguages(cmn, word, listed);
   }
-}
-
-void MergeRankLanguage(const Word& word, Word* listed) {
-  if (IsPreferred(word, *listed)) {
-    listed->rankLangSource = word.rankLangSource;
-    return;
-  }
-  const bool onlyOrdinariness = CompareOrigins(word, *listed) == 0 && IsOrdinary(*listed) && !IsOrdinary(word);
-  if (onlyOrdinariness || word.rankLangSource == 0 || listed->rankLangSource == 0) return;
-  if (word.rankLangSource != listed->rankLangSource) listed->rankLangSource = kBothLanguages;
 }
 
 // ---- Match ----
@@ -175,18 +158,10 @@ void MergeNote(const Word& word, const Word& listed, uint8_t note, uint8_t* list
 
 void MergeNotes(const Word& word, bool preferred, Word* listed) {
   listed->priorityClass = std::max(listed->priorityClass, word.priorityClass);
-  listed->predictFirst = std::max(listed->predictFirst, word.predictFirst);
   listed->rankBoost = std::max(listed->rankBoost, word.rankBoost);
   listed->exactBoost = std::max(listed->exactBoost, word.exactBoost);
   if (word.userWordFlag) listed->userWordFlag = word.userWordFlag;
-  if (word.extraFlag) listed->extraFlag = word.extraFlag;
-  if (word.stemBlock) listed->stemBlock = word.stemBlock;
-  if (preferred) {
-    if (!word.learnFlag) listed->learnFlag = 0;
-    if (!word.learnFlag2) listed->learnFlag2 = 0;
-    if (!word.mergeFlagC) listed->mergeFlagC = 0;
-  }
-  if (IsPinned(*listed) && !listed->mergeFlagC) listed->mergeFlagC = word.mergeFlagC;
+  if (preferred && !word.learnFlag) listed->learnFlag = 0;
 }
 
 void MergeSubstitution(const Word& word, Word* listed) {
@@ -200,18 +175,8 @@ void MergeSubstitution(const Word& word, Word* listed) {
 // ---- Frequencies ----
 
 void MergeModelFrequency(const Word& word, const Word& before, Word* listed) {
-  int32_t ahead = 1;
-  listed->frequency = before.frequency;
-  if (BaseKind(before) == kKindModel) {
-    ahead = Ahead(word.userRank, before.userRank);
-    if (ahead == 0) ahead = Ahead(word.userRankA, before.userRankA);
-    if (ahead == 0) ahead = Ahead(word.userRankB, before.userRankB);
-    if (ahead == 0) listed->frequency = std::max(before.frequency, word.frequency);
-  }
-  if (ahead <= 0) return;
-  listed->frequency = word.frequency;
-  listed->userRankA = word.userRankA;
-  listed->userRankB = word.userRankB;
+  const bool both = BaseKind(before) == kKindModel;
+  listed->frequency = both ? std::max(before.frequency, word.frequency) : word.frequency;
 }
 
 // All shortcuts of a database have one low frequency: a word that is one, too, keeps its own.
@@ -251,7 +216,6 @@ void MergeIntoListed(RN5AWLingInfo* ling, RN5AWCandWord* word, RN5AWCandWord* li
   listed->matchDistance = std::min(listed->matchDistance, word->matchDistance);
   listed->oneLetterOk = std::max(listed->oneLetterOk, word->oneLetterOk);
   MergeOrigin(cmn, *word, listed);
-  MergeRankLanguage(*word, listed);
 
   bool scoresWin = false;
   if (!IsPinned(before)) {
@@ -280,6 +244,5 @@ void MergeIntoListed(RN5AWLingInfo* ling, RN5AWCandWord* word, RN5AWCandWord* li
     listed->score = _RN5AWWordScore(cmn, *listed);
   }
   KeepWordFrequency(cmn, *word, before, listed);
-  listed->userRank = std::max(listed->userRank, word->userRank);
   _RN5AWSelLstRelinkWord(cmn, listed, places);
 }

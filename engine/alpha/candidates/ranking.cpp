@@ -20,7 +20,6 @@ class Verdict {
   }
   // Ahead is the one that has it.
   Verdict& has(bool a, bool b) { return larger(int{a}, int{b}); }
-  Verdict& lacks(bool a, bool b) { return larger(int{b}, int{a}); }
   Verdict& rule(int32_t given) {
     if (value_ == 0) value_ = given;
     return *this;
@@ -74,15 +73,6 @@ bool IsWeakStem(const RN5AWCandWord& word) {
   return word.kindCode == kKindStem && (word.priorityClass < 2 || word.correctedFlag);
 }
 
-uint32_t TraceScore(const RN5AWCandWord& word) { return uint32_t{word.traceScoreA} + word.traceScoreB; }
-
-// Ahead is the word that is not of the language that stands back.
-int32_t ByLanguage(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t mode) {
-  const uint8_t back = cmn->build.demotedSource;
-  if (mode == kCompareEvict || back == 0) return 0;
-  return Verdict().lacks(words.a.rankLangSource == back, words.b.rankLangSource == back).value();
-}
-
 int32_t PunctBeforeInexact(const Pair& words) {
   const bool punctA = IsTermPunctKind(KindOf(words.a));
   const bool punctB = IsTermPunctKind(KindOf(words.b));
@@ -108,17 +98,11 @@ int32_t ByExactness(const Pair& words, uint32_t mode) {
 }
 
 int32_t ByScore(const RN5AWCandWord& a, const RN5AWCandWord& b) {
-  return Verdict()
-      .larger(a.score, b.score)
-      .larger(a.frequency, b.frequency)
-      .larger(TraceScore(a), TraceScore(b))
-      .smaller(a.wordIndex, b.wordIndex)
-      .value();
+  return Verdict().larger(a.score, b.score).larger(a.frequency, b.frequency).smaller(a.wordIndex, b.wordIndex).value();
 }
 
 int32_t CompareNextWords(const RN5AWCandWord& a, const RN5AWCandWord& b) {
   return Verdict()
-      .larger(a.predictFirst, b.predictFirst)
       .smaller(ModelAsLdb(RankKey(a)), ModelAsLdb(RankKey(b)))
       .larger(a.score, b.score)
       .larger(a.frequency, b.frequency)
@@ -132,7 +116,7 @@ int32_t CompareNextWords(const RN5AWCandWord& a, const RN5AWCandWord& b) {
 int32_t CompareByKind(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t mode) {
   const auto& [a, b, keyA, keyB] = words;
   Verdict verdict;
-  verdict.rule(ByExactness(words, mode)).rule(ByLanguage(cmn, words, mode));
+  verdict.rule(ByExactness(words, mode));
   if (cmn->selList->secondMode == 3) {
     verdict.smaller(ModelAsLdb(keyA), ModelAsLdb(keyB));
   } else {
@@ -143,21 +127,12 @@ int32_t CompareByKind(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t m
   return verdict.rule(ByScore(a, b)).value();
 }
 
-// A single letter taken from the next key costs nothing when that is all there is to the correction.
-uint32_t ErrorCount(const RN5AWCandWord& word) {
-  const uint8_t errors = word.matchStats[1];
-  const bool forgiven = errors == 1 && word.isExact && word.stemBlock && word.matchStats[0] == word.matchStats[4];
-  return forgiven ? 0 : errors;
-}
-
 // Errors first.
-int32_t CompareByErrors(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t mode) {
+int32_t CompareByErrors(const Pair& words, uint32_t mode) {
   const auto& [a, b, keyA, keyB] = words;
   return Verdict()
-      .smaller(ErrorCount(a), ErrorCount(b))
-      .rule(ByExactness(words, mode))
       .smaller(a.matchStats[1], b.matchStats[1])
-      .rule(ByLanguage(cmn, words, mode))
+      .rule(ByExactness(words, mode))
       .smaller(keyA, keyB)
       .has(a.rankBoost != 0, b.rankBoost != 0)
       .smaller(a.matchStats[0] - a.matchStats[4], b.matchStats[0] - b.matchStats[4])
@@ -166,19 +141,18 @@ int32_t CompareByErrors(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t
 }
 
 // Scores first: for ambiguous keys and traces.
-int32_t CompareByScore(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t mode) {
+int32_t CompareByScore(const Pair& words, uint32_t mode) {
   const auto& [a, b, keyA, keyB] = words;
   const auto ordinary = [](const RN5AWCandWord& word) { return IsOrdinary(word) && KindOf(word) != kKindKeyPunct; };
   const bool ordinaryA = ordinary(a);
   const bool ordinaryB = ordinary(b);
   Verdict verdict;
   if (mode == kCompareBuild) verdict.rule(PunctBeforeInexact(words));
-  verdict.rule(ByLanguage(cmn, words, mode)).has(ordinaryA, ordinaryB);
+  verdict.has(ordinaryA, ordinaryB);
   if (!ordinaryA || !ordinaryB) verdict.smaller(keyA, keyB);
   verdict.larger(a.score, b.score).smaller(a.matchDistance, b.matchDistance);
   if (mode == kCompareEvict) verdict.larger(a.exactBoost, b.exactBoost);
   return verdict.larger(a.frequency, b.frequency)
-      .larger(TraceScore(a), TraceScore(b))
       .has(a.isExact != 0, b.isExact != 0)
       .smaller(a.wordIndex, b.wordIndex)
       .smaller(keyA, keyB)
@@ -188,7 +162,6 @@ int32_t CompareByScore(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t 
 int32_t CompareByErrorScore(const RN5AWCandWord& a, const RN5AWCandWord& b) {
   return Verdict()
       .smaller(static_cast<int32_t>(a.errorScore), static_cast<int32_t>(b.errorScore))
-      .larger(a.secondKey, b.secondKey)
       .larger(a.score, b.score)
       .smaller(a.wordIndex, b.wordIndex)
       .value();
@@ -200,9 +173,9 @@ int32_t CompareTyped(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& a, const 
   if (ranking < 1 || ranking > 3) return 0;
   if (const int32_t tier = ByTier(a, b)) return tier;
   const Pair words = Keyed(a, b);
-  if (ranking == 3) return CompareByScore(cmn, words, mode);
+  if (ranking == 3) return CompareByScore(words, mode);
   if (const int32_t empty = Verdict().has(a.wordLen != 0, b.wordLen != 0).value()) return empty;
-  return ranking == 1 ? CompareByKind(cmn, words, mode) : CompareByErrors(cmn, words, mode);
+  return ranking == 1 ? CompareByKind(cmn, words, mode) : CompareByErrors(words, mode);
 }
 
 // Marks of a lone punctuation key come before words.
@@ -240,7 +213,6 @@ int32_t _RN5AWCompareWords(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord* fir
                            uint32_t mode) {
   const RN5AWCandWord& a = *first;
   const RN5AWCandWord& b = *second;
-  if (cmn->build.demoteRule && (a.demoteFlag != 0) != (b.demoteFlag != 0)) return a.demoteFlag ? -1 : 1;
   if (const int32_t punct = ByPunctuationKey(cmn->wordSymbInfo, a, b)) return punct;
 
   const bool weakA = IsWeakStem(a);
@@ -271,12 +243,6 @@ int32_t _RN5AWSelLstSortCmp(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_
   const RN5AWCandWord* records = cmn->selList->records;
   if (const int32_t ahead = _RN5AWCompareWords(cmn, &records[slotA], &records[slotB], kCompareSort)) return ahead;
   return Verdict().smaller(slotA, slotB).value();
-}
-
-int32_t _RN5AWCmpSecondList(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_t slotB) {
-  const RN5AWCandWord& a = cmn->selList->records[slotA];
-  const RN5AWCandWord& b = cmn->selList->records[slotB];
-  return Verdict().smaller(a.secondKey, b.secondKey).smaller(a.wordIndex, b.wordIndex).value();
 }
 
 void _RN5AWSelLstSort(RN5AWLingCmnInfo* cmn, uint32_t first, uint32_t last, RN5AWSlotCompare compare) {

@@ -22,7 +22,6 @@ uint32_t _RN5AWUsesTraceRanking(const RN5AWLingCmnInfo* cmn);
 using RN5AWSlotCompare = int32_t (*)(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_t slotB);
 void _RN5AWSelLstSort(RN5AWLingCmnInfo* cmn, uint32_t first, uint32_t last, RN5AWSlotCompare compare);
 int32_t _RN5AWSelLstSortCmp(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_t slotB);
-int32_t _RN5AWCmpSecondList(const RN5AWLingCmnInfo* cmn, uint32_t slotA, uint32_t slotB);
 
 // The same for a small table of numbers.
 struct RN5AWSortBlock {

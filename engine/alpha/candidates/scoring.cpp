@@ -106,15 +106,6 @@ void AddCompletion(const Match& match, Cost* cost) {
   if (match.trace && !(match.cmn->options.enabledDatabases & kAwContextDatabase)) cost->add(1000, 1000);
 }
 
-void AddLanguage(const Match& match, Cost* cost) {
-  constexpr uint32_t kKorean = 18;
-  const RN5AWLingCmnInfo* cmn = match.cmn;
-  const uint8_t back = cmn->build.demotedSource;
-  if (back == 0 || match.word->langSource != back) return;
-  if (LanguageNumber(cmn->primaryLanguage) == kKorean || LanguageNumber(cmn->secondaryLanguage) == kKorean) return;
-  cost->add(50, 5);
-}
-
 // A bonus for words of just the typed length.
 struct Bonus {
   float factor;
@@ -137,7 +128,6 @@ void ScoreByCost(const Match& match, RN5AWCandWord* word, uint32_t inputLen) {
   AddCorrections(match, &cost);
   AddFreeSteps(match, &cost);
   AddCompletion(match, &cost);
-  AddLanguage(match, &cost);
   const Bonus bonus = LengthBonus(match, inputLen);
   word->errorScore = static_cast<uint32_t>(cost.errors - bonus.errors);
   word->matchProb = bonus.factor * word->matchProb / cost.divisor;

@@ -50,7 +50,6 @@ void _RN5AWWordInitFrom(const RN5SymbWord* from, RN5AWCandWord* word) {
 void _RN5AWBlankWord(RN5AWCandWord* word) {
   *word = {};
   word->isExact = 12;
-  word->rankLangSource = 204;
 }
 
 RN5AWCandWord NewWord(const RN5AWLingCmnInfo* cmn, uint8_t kind, float frequency) {
@@ -143,6 +142,5 @@ void __RN5K_AddHangulCorrection(RN5AWLingInfo* ling, const uint16_t* text, uint3
   std::copy_n(text, word.wordLen, word.symbols);
   word.isExact = 1;
   word.sourceTag = kAwFromInput;
-  word.rankLangSource = word.langSource;
   _RN5AWSelLstInsertAtChecked(ling, 1, word);
 }

@@ -183,7 +183,7 @@ void ListOnly(RN5AWLingInfo* ling, const RN5SymbWord& word) {
   _RN5AWWordInitFrom(&word, &only);
   only.kindCode = kKindExplicit;
   only.score = only.finalScore = 1;
-  only.rankLangSource = only.langSource = 1;
+  only.langSource = 1;
   only.isExact = 1;
   only.textOnly = _RN5AWHasLanguageModel(cmn) && !_RN5_WordHasNoTextSymbols(only.symbols, only.wordLen);
   AppendToList(cmn, only);

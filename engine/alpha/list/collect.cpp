@@ -183,7 +183,6 @@ bool CollectWords(RN5AWListBuild* build) {
   const uint8_t filter = cmn->build.correctionFilter;
   uint8_t added = 0;
   AllowCompletions(*build, build->count);
-  _RN5AWSetDemoteRule(cmn, build->count - 1);
   AddExactWord(build);
   if (build->count != 0) {
     AddExplicitWord(*build);

@@ -121,7 +121,7 @@ bool IsMeantAsTyped(const Choice& c) {
   const bool ambiguous = build.cmn->build.altInput != 0;
   if (!ambiguous && !build.info->defaultCheckAsked) return false;
   if (build.info->explicitWordPlaced) return true;
-  if (ambiguous && !c.second.demoteFlag && IsNoPlainWord(build)) return true;
+  if (ambiguous && IsNoPlainWord(build)) return true;
   if (_RN5_AutoCapSituationAtWordEnd(build.ling)) return true;
   const auto isTyped = [](const RN5SymbRecord& symbol) { return symbol.inputKind <= kInputRegional; };
   if (build.count >= 2 && CountSymbols(build, isTyped) != build.count) return true;
@@ -453,10 +453,6 @@ bool SecondIsRare(const Choice& c) {
          !AddsMarksOnly(c.build, word) && isRareIn(c.build.language) && isRareIn(c.build.otherLanguage);
 }
 
-bool SecondIsDemoted(const Choice& c) {
-  return c.build.cmn->build.demoteRule && !c.first.demoteFlag && c.second.demoteFlag;
-}
-
 }  // namespace
 
 uint32_t ChooseDefault(const RN5AWListBuild& build) {
@@ -482,7 +478,6 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (SecondDropsMark(choice)) return kFirst;
   if (SecondDropsAccents(choice)) return kFirst;
   if (IsMadeOfWords(choice)) return kFirst;
-  if (SecondIsDemoted(choice)) return kFirst;
 
   if (!MayBeNew(choice)) return kSecond;
   if (IsElided(choice)) return kFirst;

@@ -80,21 +80,19 @@ void KeepOneSplitWord(RN5AWLingCmnInfo* cmn) {
   }
 }
 
-// Level k drops what scores less than the best divided by 10^k.
+// Where a mark, a letter or two words are among the first that a trace may mean, what is hardly likely isn't offered.
 void Prune(RN5AWLingCmnInfo* cmn) {
-  constexpr uint32_t kHighestLevel = 10;
+  constexpr uint32_t kFirst = 3;
+  constexpr float kHardlyLikely = 1e10f;  // so many times less than the best
   const RN5AWSelList& list = *cmn->selList;
-  uint32_t level = std::min<uint32_t>(cmn->options.pruningLevel, kHighestLevel);
-  if (cmn->build.traceInput && list.count > 2) {
-    for (uint32_t i = 0; i < 3; ++i) {
-      const RN5AWCandWord& word = *SelLstWordAt(list, i);
-      if (KindOf(word) == kKindFixed && word.shortOk) level = kHighestLevel;
-    }
-  }
-  if (level == 0 || list.count < 2) return;
+  if (!cmn->build.traceInput || list.count < kFirst) return;
+  const auto isShort = [&list](uint32_t slot) {
+    return KindOf(list.records[slot]) == kKindFixed && list.records[slot].shortOk;
+  };
+  if (std::none_of(list.order, list.order + kFirst, isShort)) return;
   float least = 0;
   for (uint32_t i = 0; i < list.count; ++i) least = std::max(least, SelLstWordAt(list, i)->score);
-  for (; level > 0; --level) least /= 10;
+  least /= kHardlyLikely;
   for (uint32_t i = list.count; i > 1; --i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i - 1);
     if (!IsPinned(word) && !IsProtected(word) && word.score < least) _RN5AWSelLstRemoveEntry(cmn, i - 1);

@@ -228,7 +228,7 @@ RN5AWPassing MarkBestPassing(const RN5AWLingInfo* ling) {
     RN5AWCandWord& word = list.records[slot];
     if (IsPinned(word)) {
       passing.fixed = &word;
-    } else if (!_RN5AWCaseFormMatches(ling, word, 0)) {
+    } else if (!_RN5AWCaseFormMatches(ling, word)) {
       failed = true;
     } else if (!passing.best || _RN5AWCompareWords(cmn, &word, passing.best, kCompareBuild) > 0) {
       passing.best = &word;

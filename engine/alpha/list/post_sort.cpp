@@ -77,7 +77,7 @@ void _RN5AWPostSort(RN5AWLingInfo* ling) {
     if (!IsMovable(word) || !IsMarkedForm(word, current, language)) continue;
     if (_RN5AWDlmHasWord(ling, word.symbols, word.wordLen, 0, 0, 0)) continue;
     // What the keys say exactly comes before the rest.
-    _RN5AWSelLstMoveEntry(cmn, _RN5AWCaseFormMatches(ling, word, 0) ? chosen + 1 : next, i);
+    _RN5AWSelLstMoveEntry(cmn, _RN5AWCaseFormMatches(ling, word) ? chosen + 1 : next, i);
     ++next;
   }
 }

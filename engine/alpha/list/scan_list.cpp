@@ -51,7 +51,7 @@ void _RN5AWBuildScanList(RN5AWLingInfo* ling, uint32_t language, uint8_t* count)
   RN5AWBuildState& state = cmn->build;  // may still ask for what the last build wanted
   state.traceInput = _RN5WordSymbHasFlaggedSymb(cmn->wordSymbInfo);
   state.fixedPrefixLength = state.markBefore = 0;
-  state.stemsOffered = state.demoteRule = 0;
+  state.stemsOffered = 0;
   state.maxCompletionLength = static_cast<uint16_t>(length);
 
   AddTyped(ling);

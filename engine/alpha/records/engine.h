@@ -107,8 +107,7 @@ struct RN5AWOptions {
   uint8_t nextWordSeeds;
   uint8_t incrementalAlternatives;  // ambiguous input is built length by length too
   uint8_t insertedCorrections;      // finished words may be put into a list
-  uint8_t pruningLevel;
-  uint8_t tracesForChinese;  // traces are read for the Chinese engine that bound this record
+  uint8_t tracesForChinese;         // traces are read for the Chinese engine that bound this record
 };
 
 enum RN5AWDatabase : uint8_t {

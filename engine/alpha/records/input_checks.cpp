@@ -10,10 +10,6 @@ namespace {
 
 const RN5SymbRecord& LastSymbol(const RN5WordSymbInfo* info) { return info->symbols[info->count - 1]; }
 
-bool IsKeyForMarks(const RN5SymbRecord& symbol) {
-  return symbol.kind == kKeyPunctuation || symbol.kind == kKeyDigit || symbol.kind == kKeySmartPunctuation;
-}
-
 }  // namespace
 
 uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word) {
@@ -56,14 +52,12 @@ uint32_t _RN5AWExactWordInList(const RN5AWLingInfo* ling) {
   return cmn->options.exactInList || last.inputKind == kInputMultitap || last.continuation;
 }
 
-uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& word, uint8_t strict) {
+uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& word) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const RN5WordSymbInfo* info = cmn->wordSymbInfo;
   const uint8_t kind = KindOf(word);
   if (info->count == 0 || LastSymbol(info).kind == kKeySmartPunctuation) return 0;
   if (IsLearned(word) || kind == kKindUnconfirmedUser || IsCorrected(word) || !word.isExact || kind >= 18) return 0;
-  const uint8_t back = cmn->build.demotedSource;
-  if (!strict && back != 0 && word.langSource == back) return 0;
   uint32_t typed = 0;
   for (uint32_t i = 0; i < word.wordLen; ++i) {
     if (typed < info->count && IsOfTypedKey(info, typed, word.symbols[i])) {
@@ -73,14 +67,6 @@ uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& w
     }
   }
   return typed == info->count;
-}
-
-void _RN5AWSetDemoteRule(RN5AWLingCmnInfo* cmn, uint32_t position) {
-  const RN5WordSymbInfo* info = cmn->wordSymbInfo;
-  cmn->build.demoteRule = 0;
-  if (position >= info->count) return;
-  const RN5SymbRecord& symbol = info->symbols[position];
-  cmn->build.demoteRule = IsKeyForMarks(symbol) && symbol.lockedSymbol == 0 && symbol.trace == 0;
 }
 
 bool TypesAfterTraces(const RN5WordSymbInfo* info) {

@@ -9,11 +9,8 @@ uint32_t _RN5AWExactWord(RN5AWLingInfo* ling, RN5SymbWord* word);
 uint32_t _RN5AWExactWordInList(const RN5AWLingInfo* ling);
 
 // 1 when a word is just what the keys say: every letter is one of the typed key's own, in either case; apostrophes may
-// be missing. Without `strict`, not for the language that stands back.
-uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& word, uint8_t strict);
-
-// Lets marked words go to the end when the symbol at `position` was typed on a key for marks or digits.
-void _RN5AWSetDemoteRule(RN5AWLingCmnInfo* cmn, uint32_t position);
+// be missing.
+uint32_t _RN5AWCaseFormMatches(const RN5AWLingInfo* ling, const RN5AWCandWord& word);
 
 // Somebody who changes between tracing and typing: the last two inputs given up were traces, this one is typed.
 bool TypesAfterTraces(const RN5WordSymbInfo* info);

@@ -19,16 +19,15 @@ enum RN5AWWordOrigin : uint8_t {
   kAwFromFixedList = 11,
 };
 
-// One candidate word. A blank one is all zeros but for `isExact` 12 and `rankLangSource` 204 (`_RN5AWBlankWord`).
+// One candidate word. A blank one is all zeros but for `isExact` 12 (`_RN5AWBlankWord`).
 struct RN5AWCandWord {
   uint16_t wordLen;
   uint16_t complLen;  // trailing symbols beyond the typed input
   uint16_t substLen;  // 0 without a substitution
   uint8_t isExact;    // no completion
   uint8_t hasCorrection;
-  uint8_t textOnly;        // letters and digits only; computed at the end of a build
-  uint8_t sourceTag;       // RN5AWWordOrigin
-  uint8_t rankLangSource;  // language source that the ranking uses
+  uint8_t textOnly;   // letters and digits only; computed at the end of a build
+  uint8_t sourceTag;  // RN5AWWordOrigin
   uint16_t symbols[64];
   uint16_t substSymbols[64];
   uint32_t wordHash;
@@ -51,30 +50,16 @@ struct RN5AWCandWord {
   // Edits; then matches that are not the key's own character; free steps; substitutions; transpositions; omitted word
   // symbols; extra input symbols.
   uint8_t matchStats[7];
-  uint8_t secondKey;
-  uint8_t demoteFlag;
   uint8_t correctedFlag;
   uint8_t userWordFlag;
   uint8_t complPenaltyFlag;  // positions matched through a flagged alternative
-  uint8_t stemBlock;
   uint8_t rankBoost;
   uint8_t oneLetterOk;
-  uint8_t noPrefix;
   uint8_t shortOk;
   uint8_t learnFlag;
   uint8_t mergeFlagA;
   uint8_t mergeFlagB;  // may update a word of the list, never join it
-  uint8_t learnFlag2;
-  uint8_t mergeFlagC;
-  uint8_t extraFlag;
-  uint8_t predictFirst;
-  uint8_t userRankA;
-  uint8_t userRankB;
   uint8_t exactBoost;
-  uint16_t traceScoreA;
-  uint16_t traceScoreB;
-  uint8_t domainRank;
-  uint8_t userRank;
   uint16_t listOrder;  // the command code of a command word
   uint16_t prefixLen;
 
@@ -162,15 +147,11 @@ struct RN5AWBuildState {
   uint8_t altInput;              // some symbol may stand for another key
   uint8_t correctionFilter;      // the correction mode handed to every search
   uint8_t searchFlags;           // RN5AWSearchFlags of this build; 0 lets a search match exactly or correct fast
-  uint8_t keepEditCounts;        // for candidates of other sources
   uint16_t maxCompletionLength;  // longest completed word in force, 64 unless the build limits it
   uint16_t fixedPrefixLength;    // leading input symbols that every word must cover
   uint8_t stemsOffered;          // the typed part of a completion is a candidate
   uint8_t exactWordsOnly;
-  uint8_t partialCompletions;  // also in the language that ranks behind
-  uint8_t demotedSource;       // language source that ranks behind the other; 0 for none
-  uint8_t demoteRule;          // words marked `demoteFlag` go to the end
-  uint8_t ngramModel;          // what the database in force knows about context
+  uint8_t ngramModel;  // what the database in force knows about context
   uint8_t contextModel;
   uint8_t endingTags;
   uint16_t markBefore;  // ends the text before the cursor: no word repeats it

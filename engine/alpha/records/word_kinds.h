@@ -68,7 +68,7 @@ inline uint32_t LanguageOfWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord&
 }
 
 // The language model learned from the user that the word is used this way.
-inline bool IsLearned(const RN5AWCandWord& word) { return word.learnFlag || word.learnFlag2 || word.mergeFlagC; }
+inline bool IsLearned(const RN5AWCandWord& word) { return word.learnFlag != 0; }
 inline bool IsCorrected(const RN5AWCandWord& word) { return word.matchStats[0] != 0; }
 
 // The user, the maker or the context gave the word, and no database has it.

@@ -40,7 +40,7 @@ uint32_t _RN5AWMatchCandidateWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint
   cmn->search.startIndex = cmn->search.symbolCount = cmn->search.significantCount = 0;
   word->kindCode = kind;
   if (word->complLen > word->wordLen) word->complLen = 0;
-  if (!cmn->build.keepEditCounts) word->matchStats[0] = 0;
+  word->matchStats[0] = 0;
   return status;
 }
 
