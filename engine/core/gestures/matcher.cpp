@@ -20,7 +20,8 @@ constexpr float kUneven = 0.0001f;                        // the more the longer
 constexpr float kDirect = 1.4f;                           // a way that is longer by this is no bow
 constexpr float kSwing = 0.6f;                            // the share of a swing that isn't by chance
 constexpr float kHand = 0.05f;                            // how high hands bow all their ways, of the width
-constexpr float kBowing = 1;                              // cost of a hand that does
+constexpr float kBowing = 3;                              // cost of a hand that does; less, and flat corners do
+constexpr float kSwinging = 1.5f;                         // cost of one that swings them all alike
 constexpr float kOdd = 3;                                 // the higher, the rarer are ways that hands seldom make
 constexpr float kOddSwing = 1;                            // the same for swings: who swings does so on many ways
 constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
@@ -282,7 +283,9 @@ struct Bows {
     even += alike * alike;
   }
   // What a hand's habit doesn't explain counts, though less and less: who bows some ways may bow others.
-  float cost(float tail) const { return WithTail(std::min(all, all - shared * shared / even + kBowing), tail); }
+  float cost(float habit, float tail) const {
+    return WithTail(std::min(all, all - shared * shared / even + habit), tail);
+  }
 };
 
 // A thumb turns around its root, so it bows all ways alike, the higher the wider they are: upwards to both sides. A
@@ -301,7 +304,7 @@ float CostOfBows(const VkMatcher& matcher, const VkKeyMap& map, const VkWordQuer
     bowed.add(bow.bowed, alike);
     swung.add(bow.swung, std::abs(alike));
   }
-  return bowed.cost(kOdd) + swung.cost(kOddSwing);
+  return bowed.cost(kBowing, kOdd) + swung.cost(kSwinging, kOddSwing);
 }
 
 }  // namespace

@@ -103,6 +103,19 @@ TEST(Tracing, AThumbDrawsArcs) {
   }
 }
 
+// A corner is hardly more than an arc there, but its key was meant.
+TEST(Tracing, AFlatCornerIsNoArc) {
+  EnglishTracer tracer(Ldb().words({"is", "it's"}).bytes());
+  ASSERT_EQ(RN5KDB_Init(tracer.kdb(), &tracer.info(), 1801, 0, 0, 0, LoadFlatKeys, nullptr, nullptr), kRn5Ok);
+  Finger finger(FlatKeys(), 0.1, 1);
+  for (int time = 0; time < 8; ++time) {
+    for (const char* word : {"it's", "is"}) {
+      ASSERT_EQ(tracer.draw(finger.draw(word)), kRn5Ok) << word;
+      EXPECT_EQ(tracer.at(0), word) << time;
+    }
+  }
+}
+
 // Now above and now below the straight way.
 TEST(Tracing, AHandSways) {
   EnglishTracer tracer(
