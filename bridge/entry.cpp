@@ -62,6 +62,7 @@ struct OneAtATime<service, native> {
 #define BOUND(name, signature, function) \
   { const_cast<char*>(#name), const_cast<char*>(Checked(name, signature)), reinterpret_cast<void*>(function) }
 #define TYPING(name, signature) BOUND(name, signature, (OneAtATime<typingCalls, name>::Call))
+#define SAVING(name, signature) BOUND(name, signature, name)  // takes the lock itself, until it has what it writes
 #define HANDWRITING(name, signature) BOUND(name, signature, (OneAtATime<handwritingCalls, name>::Call))
 #define CALLIGRAPHY(name, signature) BOUND(name, signature, (OneAtATime<calligraphyCalls, name>::Call))
 
@@ -99,7 +100,7 @@ JNINativeMethod gPYMMethods[] = {
     TYPING(nativeImPYMCHNFreeUdbBuf, "()V"),
     TYPING(nativeImPYMCHNOpenUdbCache, "(I[BI)Z"),
     TYPING(nativeImPYMCHNLoadExportUdb, "(I[BI)Z"),
-    TYPING(nativeImPYMCHNExportUDB, "(ILjava/lang/String;)I"),
+    SAVING(nativeImPYMCHNExportUDB, "(ILjava/lang/String;)I"),
     TYPING(nativeImPYMCHNGetPhraseInfo, "(ILcom/varnok/inputmethod/candidate/OrbeCandDetailInfo;)V"),
     TYPING(nativeImPYMCHNGetSpelling, "(CB)Ljava/lang/String;"),
     TYPING(nativeImPYMCHNSimplifiedToTraditional, "(CB)Ljava/lang/String;"),
@@ -109,7 +110,7 @@ JNINativeMethod gPYMMethods[] = {
     TYPING(nativeImPYMAddMdb, "(Ljava/lang/String;Ljava/lang/String;)I"),
     TYPING(nativeImPYMDeleteMdb, "(Ljava/lang/String;)I"),
     TYPING(nativeImPYMImportMdb, "(Ljava/lang/String;)I"),
-    TYPING(nativeImPYMExportMdb, "(Ljava/lang/String;)I"),
+    SAVING(nativeImPYMExportMdb, "(Ljava/lang/String;)I"),
     TYPING(nativeImPYMResetMdb, "()I"),
     TYPING(nativeImPYMCHNEnableCDB, "(IILjava/lang/String;Ljava/lang/String;Z)I"),
     TYPING(nativePYMAWGetPhrase, "(I)Ljava/lang/String;"),
@@ -130,11 +131,11 @@ JNINativeMethod gPYMMethods[] = {
     TYPING(nativeImPYMAWChoosePhrase, "(I)I"),
     TYPING(nativeImPYMAWGetDefaultActiveIndex, "()I"),
     TYPING(nativeImPYMAWLoadExportUdb, "([BI)Z"),
-    TYPING(nativeImPYMAWExportUDBToFile, "(Ljava/lang/String;)I"),
+    SAVING(nativeImPYMAWExportUDBToFile, "(Ljava/lang/String;)I"),
     TYPING(nativePYMKORSetSKBValue, "(II)V"),
     TYPING(nativeImPYMKORFreeUdbBuf, "()V"),
     TYPING(nativeImPYMKOROpenUdbCache, "([BI)Z"),
-    TYPING(nativeImPYMKORExportUDB, "(Ljava/lang/String;)I"),
+    SAVING(nativeImPYMKORExportUDB, "(Ljava/lang/String;)I"),
     TYPING(nativePYMKORSetInputLanguage, "(Z)I"),
     TYPING(nativePYMKORSetInputMode, "(IZ)I"),
     TYPING(nativePYMKORSearch, "(C)I"),
@@ -193,6 +194,7 @@ JNINativeMethod gCBMethods[] = {
 
 #undef CALLIGRAPHY
 #undef HANDWRITING
+#undef SAVING
 #undef TYPING
 #undef BOUND
 

@@ -158,11 +158,13 @@ HOTWORD_NATIVE(pymHotwordDeletePhrase)(JNIEnv* env, jobject, jstring phrase, jin
 }
 
 HOTWORD_NATIVE(pymHotwordExport)(JNIEnv* env, jobject, jstring path) {
-  const Alone alone(converterCalls);
+  const Alone alone(converterCalls);  // until the file is there: the next call may import it
   const JavaName name(env, path);
   if (!name.text()) return kRn5Failed;
   if (!gpymHotwordData.ready) return kRn5NotInitialised;
-  return static_cast<jint>(ExportMakerPhrases(&gpymHotwordData.ling, gpymHotwordData.refused, name.text()));
+  return static_cast<jint>(SaveFile(converterCalls, name.text(), [](std::string* text) {
+    return ExportMakerPhrases(&gpymHotwordData.ling, gpymHotwordData.refused, text);
+  }));
 }
 
 HOTWORD_NATIVE(pymHotwordImport)(JNIEnv* env, jobject, jstring path) {

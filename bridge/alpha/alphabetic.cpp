@@ -300,6 +300,10 @@ bool PYM_ENG_Load_ExportUdb(Bytes image) {
 }
 
 RN5Status ENG_ExportUdbToFile(const char* path) {
-  ENG_ExportUdbToBuf();
-  return gpExportedUdbBuf.size != 0 && SaveFile(path, gpExportedUdbBuf.bytes()) ? kRn5Ok : kRn5Failed;
+  return SaveFile(typingCalls, path, [](std::string* words) {
+    ENG_ExportUdbToBuf();
+    if (gpExportedUdbBuf.size == 0) return kRn5Failed;
+    words->assign(gpExportedUdbBuf.data.get(), gpExportedUdbBuf.data.get() + gpExportedUdbBuf.size);
+    return kRn5Ok;
+  });
 }

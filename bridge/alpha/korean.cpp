@@ -331,6 +331,9 @@ void PYM_KOR_FreeUdbBuf() {
 }
 
 RN5Status KOR_ExportUdb(const char* path) {
-  if (!path || !m_pacKoreanLingUdb || m_pacKoreanLingUdbSize == 0) return kRn5Failed;
-  return SaveFile(path, Bytes(m_pacKoreanLingUdb.get(), m_pacKoreanLingUdbSize)) ? kRn5Ok : kRn5Failed;
+  return SaveFile(typingCalls, path, [](std::string* words) {
+    if (!m_pacKoreanLingUdb) return kRn5Failed;
+    words->assign(m_pacKoreanLingUdb.get(), m_pacKoreanLingUdb.get() + m_pacKoreanLingUdbSize);
+    return kRn5Ok;
+  });
 }

@@ -114,6 +114,28 @@ RN5Status ExportUserPhrases(Image* text) {
   return ExportPhrases(&sCPIME.ling, RN5CPUdbGetExportSize, RN5CPUdbExport, text, &phrases);
 }
 
+// What a file has of the user's phrases.
+RN5Status GatherUserPhrases(int32_t database, std::string* text) {
+  Dictionaries* own = DictionariesOf(database);
+  if (!own) return kRn5Failed;
+  const bool active = database == ActiveDatabase();
+  if (active) ImportWaitingTexts(own);
+  // What is written now isn't kept for the next selection: the phrases stay in their dictionary, and those that are
+  // deleted from it must not come back.
+  Image phrases;
+  if (active && ExportUserPhrases(&phrases) == kRn5Ok) {
+    *text = LinesOf(phrases.bytes());
+  } else {
+    *text = LinesOf(own->kept.bytes());
+    *text += text->empty() ? LinesOf(own->loaded.bytes()) : PhraseLinesOf(own->loaded.bytes());
+  }
+  if (text->empty() && !own->refused.empty()) *text = kPlainHead;
+  *text += own->refused;
+  if (text->empty()) return kRn5Failed;
+  *text += kTextEnd;
+  return kRn5Ok;
+}
+
 // ---- Deleting ----
 
 RN5Status DeleteUserPhrase(const RN5CPPhrase& phrase) {
@@ -224,25 +246,7 @@ void PYM_CHN_FreeUdbBuf() {
 }
 
 RN5Status CHN_ExportUdb(int32_t database, const char* path) {
-  Dictionaries* own = DictionariesOf(database);
-  if (!path || !own) return kRn5Failed;
-  const bool active = database == ActiveDatabase();
-  if (active) ImportWaitingTexts(own);
-  // What is written now isn't kept for the next selection: the phrases stay in their dictionary, and those that are
-  // deleted from it must not come back.
-  Image phrases;
-  std::string text;
-  if (active && ExportUserPhrases(&phrases) == kRn5Ok) {
-    text = LinesOf(phrases.bytes());
-  } else {
-    text = LinesOf(own->kept.bytes());
-    text += text.empty() ? LinesOf(own->loaded.bytes()) : PhraseLinesOf(own->loaded.bytes());
-  }
-  if (text.empty() && !own->refused.empty()) text = kPlainHead;
-  text += own->refused;
-  if (text.empty()) return kRn5Failed;
-  text += kTextEnd;
-  return SaveFile(path, Bytes(text.data(), text.size())) ? kRn5Ok : kRn5Failed;
+  return SaveFile(typingCalls, path, [=](std::string* text) { return GatherUserPhrases(database, text); });
 }
 
 // ---- The maker's ----
@@ -273,4 +277,7 @@ RN5Status CHN_ImportMdb(const char* path) {
   return ImportMakerPhrases(&sCPIME.ling, text.bytes(), &refusedByMaker);
 }
 
-RN5Status CHN_ExportMdb(const char* path) { return ExportMakerPhrases(&sCPIME.ling, refusedByMaker, path); }
+RN5Status CHN_ExportMdb(const char* path) {
+  return SaveFile(typingCalls, path,
+                  [](std::string* text) { return ExportMakerPhrases(&sCPIME.ling, refusedByMaker, text); });
+}

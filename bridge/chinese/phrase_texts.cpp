@@ -75,16 +75,15 @@ void CountAsChanged(RN5CPLingInfo* ling) {
   if (IsUnchangedSinceAttached(ling)) RN5CPMdbReset(ling);
 }
 
-RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path) {
-  if (!path) return kRn5Failed;
-  Image text;
+RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, std::string* text) {
+  Image all;
   uint32_t phrases = 0;
-  if (const RN5Status status = ExportPhrases(ling, RN5CPMdbGetExportSize, RN5CPMdbExport, &text, &phrases)) {
+  if (const RN5Status status = ExportPhrases(ling, RN5CPMdbGetExportSize, RN5CPMdbExport, &all, &phrases)) {
     return status;
   }
-  if (text.size == 0 || IsUnchangedSinceAttached(ling)) return kRn5Ok;
-  const std::string all = std::string(LinesOf(text.bytes())).append(refused) + kTextEnd;
-  return SaveFile(path, Bytes(all.data(), all.size())) ? kRn5Ok : kRn5Failed;
+  if (all.size == 0 || IsUnchangedSinceAttached(ling)) return kRn5Ok;
+  *text = std::string(LinesOf(all.bytes())).append(refused) + kTextEnd;
+  return kRn5Ok;
 }
 
 RN5Status ImportMakerPhrases(RN5CPLingInfo* ling, Bytes text, std::string* refused) {

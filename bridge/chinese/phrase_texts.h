@@ -39,9 +39,9 @@ RN5Status ExportPhrases(RN5CPLingInfo* ling, SizeQuery getSize, Export write, Im
 // The maker's dictionary counts as changed when a phrase was stored or deleted, and after a reset.
 bool IsUnchangedSinceAttached(const RN5CPLingInfo* ling);
 void CountAsChanged(RN5CPLingInfo* ling);
-// Writes the maker's phrases to a file. A dictionary that was emptied gives a file without phrases, one that is
-// unchanged gives no file: the old one may still have to fill it. The refused lines go with the phrases.
-RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, const char* path);
+// The maker's phrases as a file has them. A dictionary that was emptied gives a text without phrases, one that is
+// unchanged gives none: the old file may still have to fill it. The refused lines go with the phrases.
+RN5Status ExportMakerPhrases(RN5CPLingInfo* ling, std::string_view refused, std::string* text);
 // Takes all phrases that can be read. Without a text, or with one that gives none, a dictionary that is empty counts as
 // unchanged. Lines that the engine refuses, as the database lacks their characters, are added to those refused
 // before. The status is that of the whole text.

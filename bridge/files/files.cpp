@@ -11,6 +11,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <mutex>
 #include <string>
 #include <utility>
 
@@ -145,16 +146,20 @@ bool WriteFile(const char* path, Bytes bytes) {
   return false;
 }
 
-bool SaveFile(const char* path, Bytes bytes) {
-  const Image copy = CopyOf(bytes);  // the next call may change them
-  if (!copy.data) return false;
-  const uint32_t turn = savesBegun++;  // before that one can save
-  const bool inCall = typingCalls.unlock();
+RN5Status SaveFile(Lock& service, const char* path, const Gather& gather) {
+  if (!path) return kRn5Failed;
+  std::string bytes;
+  uint32_t turn;
+  {
+    const std::lock_guard<Lock> call(service);
+    const RN5Status status = gather(&bytes);
+    if (status != kRn5Ok || bytes.empty()) return status;
+    turn = savesBegun++;  // before the next call can save
+  }
   WaitForSavesBefore(turn);
-  const bool written = WriteFile(path, copy.bytes());
+  const bool written = WriteFile(path, Bytes(bytes.data(), bytes.size()));
   EndSave();
-  if (inCall) typingCalls.lock();
-  return written;
+  return written ? kRn5Ok : kRn5Failed;
 }
 
 void WaitForSaves() { WaitForSavesBefore(savesBegun); }

@@ -3,10 +3,13 @@
 
 #include <cstdint>
 #include <cstdlib>
+#include <functional>
 #include <memory>
+#include <string>
 
 #include "base/bytes.h"
 #include "bridge/files/lasting.h"
+#include "engine/core/symbols/status.h"
 #include "platform/assets.h"
 
 struct FreeBlock {
@@ -39,9 +42,11 @@ bool WriteFile(const char* path, Bytes bytes);
 // Held while a call of the typing service runs. A Java method that such a call uses may itself call the service.
 extern Lock typingCalls;
 
-// Writes a file as the last thing that such a call does: others go on meanwhile, for a disk may take long. Only the
-// next save waits, so that the newer file stays.
-bool SaveFile(const char* path, Bytes bytes);
+// Writes a file with the bytes that `gather` hands over; without any there is nothing to write. The lock of the service
+// is held while they are gathered. Then others go on, for a disk may take long: only the next save waits, so that the
+// newer file stays.
+using Gather = std::function<RN5Status(std::string* bytes)>;
+RN5Status SaveFile(Lock& service, const char* path, const Gather& gather);
 // For a call that needs all of them on the disk.
 void WaitForSaves();
 

@@ -18,8 +18,7 @@ Type& Lasting(Type value = {}) {
 class Lock {
  public:
   void lock() { pthread_mutex_lock(&mutex_); }
-  // False when another thread holds it, or none.
-  bool unlock() { return pthread_mutex_unlock(&mutex_) == 0; }
+  void unlock() { pthread_mutex_unlock(&mutex_); }
 
  private:
   pthread_mutex_t mutex_ = PTHREAD_RECURSIVE_MUTEX_INITIALIZER_NP;

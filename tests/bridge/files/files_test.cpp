@@ -1,7 +1,8 @@
-// What is written replaces a file or leaves it as it was, wherever that is and whoever owns it.
+// What is written replaces a file or leaves it as it was, wherever that is and whoever owns it. Others call meanwhile.
 #include "bridge/files/files.h"
 
 #include <gtest/gtest.h>
+#include <pthread.h>
 #include <signal.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -12,22 +13,39 @@
 #include <cerrno>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <future>
+#include <limits>
 #include <mutex>
 #include <string>
 #include <tuple>
+#include <utility>
+
+#include "bridge/alpha/alphabetic.h"
+#include "bridge/alpha/korean.h"
+#include "bridge/files/databases.h"
+#include "bridge/natives.h"
 
 namespace fs = std::filesystem;
 
 static bool hurried = false;
+// What happens when this thread writes next, or waits for another one.
+static thread_local std::function<void()> onWriting, onWaiting;
 
 // In place of the system's. In a hurry it takes a few bytes, or is called away before it took any.
 extern "C" ssize_t write(int file, const void* bytes, size_t size) {
+  if (const auto happens = std::exchange(onWriting, nullptr)) happens();
   static bool calledAway = false;
   calledAway = hurried && !calledAway;
   if (!calledAway) return syscall(SYS_write, file, bytes, hurried ? std::min<size_t>(size, 4) : size);
   errno = EINTR;
   return -1;
+}
+
+extern "C" int pthread_cond_wait(pthread_cond_t* condition, pthread_mutex_t* mutex) {
+  constexpr timespec kNever = {std::numeric_limits<time_t>::max(), 0};
+  if (const auto happens = std::exchange(onWaiting, nullptr)) happens();
+  return pthread_cond_timedwait(condition, mutex, &kNever);
 }
 
 namespace {
@@ -139,10 +157,12 @@ TEST_F(Files, StayAsTheyAreWhenThereIsNoRoomForTheNewOne) {
 TEST_F(Files, AreSavedInTheOrderOfTheCallsWhileOthersType) {
   const auto save = [](const fs::path& path, const std::string& text) {
     std::promise<void> called;
-    std::future<bool> saved = std::async(std::launch::async, [=, &called] {
-      const std::lock_guard<Lock> call(typingCalls);
-      called.set_value();
-      return SaveFile(path.c_str(), Bytes(text.data(), text.size()));
+    std::future<RN5Status> saved = std::async(std::launch::async, [=, &called] {
+      return SaveFile(typingCalls, path.c_str(), [&](std::string* bytes) {
+        called.set_value();
+        *bytes = text;
+        return kRn5Ok;
+      });
     });
     called.get_future().wait();
     const std::lock_guard<Lock> typing(typingCalls);
@@ -150,12 +170,56 @@ TEST_F(Files, AreSavedInTheOrderOfTheCallsWhileOthersType) {
   };
   const fs::path disk = kFolder / "disk";
   ASSERT_EQ(mkfifo(disk.c_str(), 0666), 0);
-  std::future<bool> saves[] = {save(disk, "words"), save(kPlain, "old"), save(kPlain, "new")};
+  std::future<RN5Status> saves[] = {save(disk, "words"), save(kPlain, "old"), save(kPlain, "new")};
   std::string words(5, ' ');
   std::ifstream(disk).read(words.data(), 5);
-  for (std::future<bool>& saved : saves) EXPECT_TRUE(saved.get());
+  for (std::future<RN5Status>& saved : saves) EXPECT_EQ(saved.get(), kRn5Ok);
   EXPECT_EQ(words, "words");
   EXPECT_EQ(read(kPlain), "new");
+}
+
+TEST_F(Files, AreSavedAsTheWordsWereWhateverIsLearnedMeanwhile) {
+  const struct {
+    std::function<void(Bytes)> load;
+    RN5Status (*save)(const char* path);
+  } languages[] = {{PYM_ENG_Load_ExportUdb, ENG_ExportUdbToFile}, {PYM_KOR_InitUdb, KOR_ExportUdb}};
+  for (const auto& words : languages) {
+    words.load(Bytes("old", 3));
+    onWriting = [&] { words.load(Bytes("new", 3)); };
+    EXPECT_EQ(words.save(kPlain.c_str()), kRn5Ok);
+    EXPECT_FALSE(onWriting);
+    EXPECT_EQ(read(kPlain).substr(0, 3), "old");
+  }
+}
+
+// The call comes while they are written. That goes on when the call waits, or when it is done too early.
+TEST_F(Files, AreThereForACallThatNeedsThemOnTheDisk) {
+  const std::function<bool()> calls[] = {
+      [this] { return nativeImPYMExit(nullptr, nullptr) && read(kPlain) == "words"; },
+      [this] {
+        Image imported;
+        return LoadMdbFile(kPlain.c_str(), &imported);
+      },
+  };
+  for (const auto& call : calls) {
+    std::promise<void> goOn;
+    std::future<bool> found;
+    onWriting = [&] {
+      found = std::async(std::launch::async, [&] {
+        onWaiting = [&] { goOn.set_value(); };
+        const bool isThere = call();
+        if (onWaiting) onWaiting();
+        return isThere;
+      });
+      goOn.get_future().wait();
+    };
+    SaveFile(typingCalls, kPlain.c_str(), [](std::string* bytes) {
+      *bytes = "words";
+      return kRn5Ok;
+    });
+    EXPECT_TRUE(found.valid() && found.get());
+    fs::remove(kPlain);
+  }
 }
 
 TEST_F(Files, OfAnAbsurdLengthAreNotRead) {
