@@ -1,10 +1,10 @@
 // Shows how somebody draws words over a phone's keyboard.
 //
-//   draw_words NOISE SEED [RISE [WIDTH HEIGHT]] < WORDS
+//   draw_words NOISE SEED [RISE SWING [WIDTH HEIGHT]] < WORDS
 //
-// NOISE says how far the finger misses the middle of a key, RISE how high a thumb's ways rise in their middle; see
-// tests/support/finger.h. WIDTH and HEIGHT are the keyboard's. First comes the keyboard, "key", its edges, its type and
-// its character, then for each word of the input the points of the finger: "x,y x,y ...".
+// tests/support/finger.h says what NOISE, RISE and SWING are; WIDTH and HEIGHT are the keyboard's. First comes the
+// keyboard, "key", its edges, its type and its character, then for each word of the input the points of the finger:
+// "x,y x,y ...".
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
@@ -15,11 +15,11 @@
 
 int main(int argc, char** argv) {
   if (argc < 3) {
-    std::fprintf(stderr, "usage: draw_words NOISE SEED [RISE [WIDTH HEIGHT]] < WORDS\n");
+    std::fprintf(stderr, "usage: draw_words NOISE SEED [RISE SWING [WIDTH HEIGHT]] < WORDS\n");
     return 1;
   }
-  const double rise = argc > 3 ? std::atof(argv[3]) : 0;
-  const int width = argc > 5 ? std::atoi(argv[4]) : kDrawnWidth, height = argc > 5 ? std::atoi(argv[5]) : kDrawnHeight;
+  const auto number = [&](int i, double otherwise) { return i < argc ? std::atof(argv[i]) : otherwise; };
+  const int width = static_cast<int>(number(5, kDrawnWidth)), height = static_cast<int>(number(6, kDrawnHeight));
   std::vector<DrawnKey> keys = PhoneKeys();
   for (DrawnKey& key : keys) {
     key.left = static_cast<uint16_t>(key.left * width / kDrawnWidth);
@@ -28,7 +28,7 @@ int main(int argc, char** argv) {
     key.bottom = static_cast<uint16_t>((key.bottom + 1) * height / kDrawnHeight - 1);
     std::printf("key %d %d %d %d %d %d\n", key.left, key.top, key.right, key.bottom, key.javaType, key.letter);
   }
-  Finger finger(keys, std::atof(argv[1]), static_cast<uint32_t>(std::atol(argv[2])), 0.25, rise);
+  Finger finger(keys, number(1, 0), static_cast<uint32_t>(std::atol(argv[2])), 0.25, number(3, 0), number(4, 0));
   for (std::string word; std::getline(std::cin, word);) {
     for (const auto& [x, y] : finger.draw(word)) std::printf("%d,%d ", x, y);
     std::printf("\n");

@@ -8,13 +8,13 @@ import java.util.Map;
 import java.util.Random;
 import java.util.stream.Stream;
 
-/** Pinyin is typed for everyday sentences, some weeks long: which text comes first, and what becomes of own words? */
+/** Pinyin is typed: does the text that was meant come first? */
 final class Chinese {
   private static final String DATABASES = System.getProperty("orbe.databases");
   private static final int CASES = 1500;
   private static final int DAYS = 14;
-  private static final int SENTENCES_A_DAY = 70;
-  private static final int NAMES_A_DAY = 10;
+  private static final int SENTENCES_A_DAY = 100;
+  private static final int NAMES_A_DAY = 20;
 
   // A sentence takes one of the words at each place.
   private static final String[] SENTENCES = {
@@ -33,12 +33,11 @@ final class Chinese {
     "我|他|孩子|妈妈 头疼|肚子疼|感冒了|发烧了|很累|饿了|吃饱了|困了|生气了|很高兴|不舒服|有点紧张 |想休息一下|想早点睡|要去医院",
     "电脑|手机|空调|冰箱|洗衣机|车 坏了|没电了|修好了|还能用吗|太旧了|找不到了 |怎么办|你会修吗",
   };
-  private static final String[] NAME = {
-    "李|王|张|刘|陈|杨|赵|黄|周|吴|徐|孙|胡|朱|高|林|何|郭|马|罗 小|晓|文|建|国|志|永|秀|玉|海|春|明|丽|美|雪|思|雨|子|家|嘉 "
-        + "华|军|红|梅|英|杰|伟|强|芳|娜|静|敏|涛|超|鹏|勇|艳|霞|萱|涵|轩|豪|琪|婷|欣|怡|佳"
-  };
+  private static final String NAME =
+      "李|王|张|刘|陈|杨|赵|黄|周|吴|徐|孙|胡|朱|高|林|何|郭|马|罗 小|晓|文|建|国|志|永|秀|玉|海|春|明|丽|美|雪|思|雨|子|家|嘉 "
+        + "华|军|红|梅|英|杰|伟|强|芳|娜|静|敏|涛|超|鹏|勇|艳|霞|萱|涵|轩|豪|琪|婷|欣|怡|佳";
 
-  private static final Map<String, String[]> SYLLABLES = new HashMap<>();
+  private static final Map<String, String[]> SYLLABLES = new HashMap<>();  // of all words
 
   public static void main(String[] arguments) throws Exception {
     final Table table = new Table(arguments);
@@ -47,27 +46,30 @@ final class Chinese {
       if (fields.length == 3) SYLLABLES.putIfAbsent(fields[0], fields[1].replaceAll("[0-9]", "").split("'"));
     }
     ChineseTypist.start(DATABASES + "/chinese.ldb");
-    final List<String> sentences = different(CASES, 1, SENTENCES);
+    final List<String> sentences = texts(CASES, 1, SENTENCES);
     table.row("everyday sentences", sentences, Chinese::comesFirst);
-
     table.work(
         () -> {
-          final List<String> names = different(DAYS * NAMES_A_DAY, 2, NAME);
-          final List<String> written = different(DAYS * SENTENCES_A_DAY, 3, SENTENCES);
+          final List<String> names = texts(DAYS * NAMES_A_DAY, 2, NAME);
+          final List<String> written = texts(DAYS * SENTENCES_A_DAY, 3, SENTENCES);
           for (int i = 0; i < written.size(); ++i) {
-            if (i % (SENTENCES_A_DAY / NAMES_A_DAY) == 0) write(names.get(i * NAMES_A_DAY / SENTENCES_A_DAY));
+            if (i % (SENTENCES_A_DAY / NAMES_A_DAY) == 0) write(names.get(i / (SENTENCES_A_DAY / NAMES_A_DAY)));
             write(written.get(i));
           }
-          table.print("own names, 8 to 14 days later", names.subList(0, names.size() / 2), Chinese::comesFirst);
-          table.print("everyday sentences after these two weeks", sentences, Chinese::comesFirst);
-          table.print("last week's sentences, by the first letters of their syllables",
-              written.subList(written.size() / 2, written.size()), text -> firstFor(initials(text)).equals(text));
+          final List<String> lastWeek = written.subList(written.size() / 2, written.size());
+          table.add("own names, 8 to 14 days later", names.subList(0, names.size() / 2), Chinese::comesFirst);
+          table.add("everyday sentences after two weeks of others", sentences, Chinese::comesFirst);
+          table.add("last week's sentences, by their initials", lastWeek, text -> firstFor(initials(text)).equals(text));
         });
   }
 
-  private static List<String> different(int count, int seed, String... patterns) {
+  /** All different. */
+  private static List<String> texts(int count, int seed, String... patterns) {
     final Random random = new Random(seed);
-    return Stream.generate(() -> text(random, patterns[random.nextInt(patterns.length)])).distinct().limit(count).toList();
+    return Stream.generate(() -> text(random, patterns[random.nextInt(patterns.length)]))
+        .distinct()
+        .limit(count)
+        .toList();
   }
 
   private static String text(Random random, String pattern) {
@@ -79,7 +81,7 @@ final class Chinese {
     return text.toString();
   }
 
-  /** In the words that it is made of, characters have the sound that they have there. */
+  /** A character may have several sounds: it has the one of the word that it stands in. */
   private static List<String> syllables(String text) {
     final List<String> syllables = new ArrayList<>();
     for (int at = 0; at < text.length(); ) {

@@ -1,3 +1,5 @@
+import static java.util.stream.Collectors.joining;
+
 import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -5,61 +7,91 @@ import java.util.ArrayList;
 import java.util.Iterator;
 import java.util.List;
 import java.util.Random;
+import java.util.function.Supplier;
 import java.util.function.UnaryOperator;
 import java.util.stream.Stream;
 
-/** Lines are written on screens of all kinds: are they read right? */
+/** Lines are written on the screen: are they read as they were meant? */
 final class Ink {
   private static final Path DATABASES = Path.of(System.getProperty("orbe.databases"));
-  private static final int CASES = 350;
-  // Six of them taught the database.
+  private static final int ENGLISH_LINES = 420;
+  private static final int CHINESE_LINES = 1500;
+  private static final int[] SCREENS = {1, 2, 4};  // times as many points as from the slowest
+  private static final int RESTING = 5;            // so many of them behind each stroke, from the slowest
+
+  // The database has learnt six of them.
   private static final String[] FONTS = {"Readability", "Tech", "Elfin", "Nixish", "Allure", "Felix", "Osmotron"};
 
+  private static Table table;
+
+  private interface Pen {
+    List<int[]> write(List<String> lines) throws Exception;
+  }
+
   public static void main(String[] arguments) throws Exception {
-    final Table table = new Table(arguments);
+    table = new Table(arguments);
     final List<String> words = Files.readAllLines(DATABASES.resolve("english_words.txt")).subList(0, 2000);
-    final List<String> lines = linesOf(words);
-    EnglishPen.takeDatabase(DATABASES.resolve("written_english.dat"));
-    open("en", '\u000F');
-    row(table, "English, slow screen", lines, "apart", ink -> ink);
-    row(table, "English, quick screen", lines, "apart", ink -> Writer.onQuickScreen(ink, 4));
-    row(table, "English, slow screen, the finger rests behind each stroke", lines, "apart", ink -> Writer.resting(ink, 5));
-    row(
-        table,
-        "English, quick screen, the finger rests behind each stroke",
-        lines,
-        "apart",
-        ink -> Writer.resting(Writer.onQuickScreen(ink, 2), 10));
-    row(table, "English, dots and bars behind each word", lines, "late", ink -> ink);
-    row(table, "English, leaning", lines, "apart", ink -> Writer.slanted(ink, 20));
+    final List<String> english = linesOf(2, words, " ", ENGLISH_LINES);
     final List<String> colons =
-        words.stream().filter(word -> word.matches("[a-z]{2,3}")).limit(CASES).map(word -> word + ":").toList();
-    row(table, "English, a colon behind a leaning word", colons, "apart", ink -> Writer.slanted(ink, 25));
+        words.stream().filter(word -> word.matches("[a-z]{2,3}")).map(word -> word + ":").toList();
+    final List<String> chinese = linesOf(6, List.of((Writer.CHARACTERS + "3").split("")), "", CHINESE_LINES);
+
+    EnglishPen.takeDatabase(DATABASES.resolve("written_english.dat"));
+    rows("en", "English", english, lines -> inEnglish("apart", lines));
+    row("en", "English, dots and bars behind each word", english, lines -> inEnglish("late", lines), ink -> ink);
+    row("en", "English, leaning", english, lines -> inEnglish("apart", lines), ink -> Writer.slanted(ink, 20));
+    row("en", "English, it: leaning", colons, lines -> inEnglish("apart", lines), ink -> Writer.slanted(ink, 25));
+
+    Writer.makeDatabaseOfSentences();
+    Writer.teachLines();
+    rows("zh_CN", "Chinese", chinese, Ink::inChinese);
   }
 
-  private static void open(String language, char range) {
-    OrbeHWService.nativeHWLoadDB(language, 0);
-    OrbeHWService.nativeHWSetRange(range, "");
-    OrbeHWService.nativeHWSetRect(1000, 1000, 100);
+  private static List<String> linesOf(int count, List<String> parts, String between, int lines) {
+    final Random random = new Random(1);
+    final Supplier<String> any = () -> parts.get(random.nextInt(parts.size()));
+    return Stream.generate(() -> Stream.generate(any).limit(count).collect(joining(between))).limit(lines).toList();
   }
 
-  private static void row(Table table, String what, List<String> lines, String hand, UnaryOperator<int[]> screen) throws Exception {
+  /** From slow screens and quick ones. */
+  private static void rows(String language, String what, List<String> lines, Pen pen) throws Exception {
+    for (int times : SCREENS) {
+      final String screen = what + ", " + 60 * times + " points a second";
+      final UnaryOperator<int[]> sent = ink -> times == 1 ? ink : Writer.onQuickScreen(ink, times);
+      row(language, screen, lines, pen, sent);
+      row(language, screen + ", the finger rests", lines, pen, ink -> Writer.resting(sent.apply(ink), RESTING * times));
+    }
+  }
+
+  private static void row(String language, String what, List<String> lines, Pen pen, UnaryOperator<int[]> screen)
+      throws Exception {
     table.work(
         () -> {
-          final List<int[]> inks = new ArrayList<>();
-          final int each = lines.size() / FONTS.length;
-          for (int i = 0; i < FONTS.length; ++i) {
-            final EnglishPen pen = new EnglishPen(DATABASES.resolve("fonts/EMS" + FONTS[i] + ".svg"));
-            inks.addAll(pen.writeApart(hand, 40, lines.subList(i * each, (i + 1) * each)));
-          }
-          final Iterator<int[]> ink = inks.iterator();
-          table.print(what, lines.subList(0, each * FONTS.length), line -> EnglishPen.read(screen.apply(ink.next())).equals(line));
-          if (ink.hasNext()) throw new IllegalStateException("ink of more lines");
+          OrbeHWService.nativeHWLoadDB(language, 0);
+          OrbeHWService.nativeHWSetRange(language.equals("en") ? '\u000F' : '\uffff', "");
+          OrbeHWService.nativeHWSetRect(1000, 1000, 100);
+          final Iterator<int[]> inks = pen.write(lines).iterator();
+          table.add(what, lines, line -> EnglishPen.read(screen.apply(inks.next())).equals(line));
         });
   }
 
-  private static List<String> linesOf(List<String> words) {
-    final Random random = new Random(1);
-    return Stream.generate(() -> words.get(random.nextInt(words.size())) + " " + words.get(random.nextInt(words.size()))).limit(CASES).toList();
+  private static List<int[]> inEnglish(String hand, List<String> lines) throws Exception {
+    final List<int[]> inks = new ArrayList<>();
+    for (int i = 0; i < FONTS.length; ++i) {
+      final EnglishPen pen = new EnglishPen(DATABASES.resolve("fonts/EMS" + FONTS[i] + ".svg"));
+      final int end = (i + 1) * lines.size() / FONTS.length;
+      inks.addAll(pen.writeApart(hand, 40, lines.subList(inks.size(), end)));
+    }
+    return inks;
+  }
+
+  private static List<int[]> inChinese(List<String> lines) throws Exception {
+    final Random random = new Random(2);
+    final List<int[]> inks = new ArrayList<>();
+    for (String line : lines) {
+      final List<int[]> strokes = Writer.hurried(Writer.write(line, 20, 20, 110, 130), 8, random);
+      inks.add(Writer.draw(strokes.toArray(new int[0][])));
+    }
+    return inks;
   }
 }

@@ -1,21 +1,14 @@
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
-import java.util.ArrayList;
-import java.util.Collections;
-import java.util.HashSet;
 import java.util.LinkedHashSet;
 import java.util.List;
-import java.util.Random;
 import java.util.Set;
 
 /** Korean is tapped: what does a space make of the words? */
 final class Korean {
   private static final String DATABASES = System.getProperty("orbe.databases");
   private static final int CASES = 2000;
-
-  private static final String SHIFTED = "ㄲㄸㅃㅆㅉㅒㅖ";
-  private static final String PLAIN = "ㄱㄷㅂㅅㅈㅐㅔ";
 
   // No list has all forms of a word, so everyday ones are made here. Where there are two, the second stands behind a
   // vowel.
@@ -47,28 +40,26 @@ final class Korean {
 
   public static void main(String[] arguments) throws Exception {
     final Table table = new Table(arguments);
-    final List<String> words = Files.readAllLines(Path.of(DATABASES, "korean_words.txt"));
-    final List<String> listed = some(words.subList(0, 20000));
-    final Set<String> everyday = everydayWords();
-    everyday.removeAll(new HashSet<>(words));
-    final List<String> lacking = some(everyday);
-
     KoreanTypist.start(DATABASES + "/korean_274.ldb", DATABASES + "/korean_1810.ldb");
     OrbeDecoderService.nativePYMKORSetSKBValue(1080, 660);
     KoreanTypist.use(false, true);
-    thumbs = new Thumbs(SHIFTED, PLAIN, OrbeDecoderService::nativePYMKORSetShift, "ㅂㅈㄷㄱㅅㅛㅕㅑㅐㅔ", "ㅁㄴㅇㄹㅎㅗㅓㅏㅣ", "ㅋㅌㅊㅍㅠㅜㅡ");
+    thumbs = new Thumbs(OrbeDecoderService::nativePYMKORSetShift, "ㅂㅈㄷㄱㅅㅛㅕㅑㅐㅔ", "ㅁㄴㅇㄹㅎㅗㅓㅏㅣ", "ㅋㅌㅊㅍㅠㅜㅡ");
 
-    table.row("tapped rightly, the list has it", listed, word -> becomes(KoreanTypist.keysOf(word), word));
-    table.row("tapped rightly, but no list has it", lacking, word -> becomes(KoreanTypist.keysOf(word), word));
-    table.row("letters alone, as for laughter", List.of(LETTERS.split(" ")), letters -> becomes(letters, letters));
+    final List<String> words = Files.readAllLines(Path.of(DATABASES, "korean_words.txt"));
+    final Set<String> everyday = everydayWords();
+    words.forEach(everyday::remove);
+    final List<String> lacking = Table.some(CASES, everyday.stream());
+    final List<String> listed =
+        Table.some(CASES, words.subList(0, 20000).stream().filter(word -> word.length() > 1));
+    final List<String> shifted = listed.stream().filter(word -> !withoutShift(word).equals(keysOf(word))).toList();
+    table.row("tapped by quick thumbs", listed, word -> isTapped(keysOf(word), word));
+    table.row("tapped by quick thumbs, but no list has it", lacking, word -> isTapped(keysOf(word), word));
+    table.row("letters alone, as for laughter", List.of(LETTERS.split(" ")), letters -> isTapped(letters, letters));
     table.row("a tap beside its key", listed, Korean::isMended);
     table.row("a tap beside its key, but no list has it", lacking, Korean::isMended);
-    table.row(
-        "a forgotten shift",
-        listed.stream().filter(word -> !withoutShift(word).equals(KoreanTypist.keysOf(word))).toList(),
-        word -> becomes(withoutShift(word), word));
-    table.row("a missing letter", listed, word -> becomes(Slip.MISSING.in(KoreanTypist.keysOf(word)), word));
-    table.row("swapped letters", listed, word -> becomes(Slip.SWAPPED.in(KoreanTypist.keysOf(word)), word));
+    table.row("a forgotten shift", shifted, word -> isTapped(withoutShift(word), word));
+    table.row("a missing letter", listed, word -> isTapped(Slip.MISSING.in(keysOf(word)), word));
+    table.row("swapped letters", listed, word -> isTapped(Slip.SWAPPED.in(keysOf(word)), word));
   }
 
   private static Set<String> everydayWords() {
@@ -88,24 +79,17 @@ final class Korean {
     return words;
   }
 
-  private static List<String> some(Iterable<String> words) {
-    final List<String> shuffled = new ArrayList<>();
-    words.forEach(shuffled::add);
-    shuffled.removeIf(word -> word.length() < 2);
-    Collections.shuffle(shuffled, new Random(1));
-    return shuffled.subList(0, Math.min(CASES, shuffled.size()));
+  private static String keysOf(String word) {
+    return KoreanTypist.keysOf(word);
   }
 
   private static String withoutShift(String word) {
     final StringBuilder keys = new StringBuilder();
-    for (char key : KoreanTypist.keysOf(word).toCharArray()) {
-      final int shifted = SHIFTED.indexOf(key);
-      keys.append(shifted < 0 ? key : PLAIN.charAt(shifted));
-    }
+    for (char letter : keysOf(word).toCharArray()) keys.append(Thumbs.keyOf(letter));
     return keys.toString();
   }
 
-  private static boolean becomes(String keys, String word) {
+  private static boolean isTapped(String keys, String word) {
     OrbeDecoderService.nativePYMKORClearInput();
     thumbs.type(keys);
     return preselected().equals(word);
@@ -113,7 +97,7 @@ final class Korean {
 
   private static boolean isMended(String word) {
     OrbeDecoderService.nativePYMKORClearInput();
-    thumbs.slip(KoreanTypist.keysOf(word));
+    thumbs.slip(keysOf(word));
     return preselected().equals(word);
   }
 

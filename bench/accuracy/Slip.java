@@ -1,6 +1,6 @@
 import java.util.Random;
 
-/** What goes wrong while somebody types, anywhere behind the first letter. A word always goes wrong in the same way. */
+/** What goes wrong in typing, anywhere behind the first letter. In a word it always happens at the same place. */
 enum Slip {
   MISSING {
     @Override

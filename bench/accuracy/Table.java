@@ -1,17 +1,21 @@
+import java.util.ArrayList;
+import java.util.Collections;
 import java.util.List;
+import java.util.Random;
+import java.util.stream.Stream;
 
 /**
- * One area of the table. A row is a share of cases that come out as they were meant.
+ * The rows of one area: how many of 100 cases come out as somebody meant them.
  *
- * <p>Several processes share an area: each works out its part of the rows. So no row may depend on one before it.
+ * <p>Several processes share an area and each works out a part of its rows, so none may depend on another.
  */
 final class Table {
-  interface Case<T> {
-    boolean isRight(T meant) throws Exception;
-  }
-
   interface Work {
     void run() throws Exception;
+  }
+
+  interface Case<T> {
+    boolean isRight(T meant) throws Exception;
   }
 
   private final int part;
@@ -26,19 +30,27 @@ final class Table {
     Host.load();
   }
 
-  /** Work that gives several rows, or needs more than its cases. */
+  /** Work that has to be done for one or more rows. It adds them itself. */
   void work(Work work) throws Exception {
     if (works++ % parts == part) work.run();
   }
 
-  <T> void row(String what, List<T> cases, Case<T> test) throws Exception {
-    work(() -> print(what, cases, test));
-  }
-
-  /** A row within a work. */
-  <T> void print(String what, List<T> cases, Case<T> test) throws Exception {
+  <T> void add(String what, List<T> cases, Case<T> test) throws Exception {
+    if (cases.isEmpty()) throw new IllegalArgumentException("no cases: " + what);
     int right = 0;
     for (T meant : cases) if (test.isRight(meant)) ++right;
     System.out.printf("%d %-78s%5.1f%n", 100 * works + ++rows, what, 100.0 * right / cases.size());
+  }
+
+  /** So many cases of all, always the same. */
+  static List<String> some(int count, Stream<String> all) {
+    final List<String> shuffled = new ArrayList<>(all.toList());
+    Collections.shuffle(shuffled, new Random(1));
+    return shuffled.subList(0, Math.min(count, shuffled.size()));
+  }
+
+  /** A row that needs nothing but its cases. */
+  <T> void row(String what, List<T> cases, Case<T> test) throws Exception {
+    work(() -> add(what, cases, test));
   }
 }

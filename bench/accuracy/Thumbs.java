@@ -1,30 +1,26 @@
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.util.Random;
 
-/** Two quick thumbs on a phone's keyboard. */
+/** Quick thumbs on a phone's keyboard. For a text they always come down in the same places. */
 final class Thumbs {
   private static final int WIDTH = 108;
   private static final int HEIGHT = 165;
-  private static final double SPREAD = 0.2;  // of their taps around the middles of the keys, in keys
-  private static final double BESIDE = 0.7;  // a slip on purpose
+  private static final double SPREAD = 0.2;  // of the taps around the middles of their keys, in keys
+  private static final double BESIDE = 0.7;  // from the middle of the key that one tap should have hit
 
-  private final String shifted;
-  private final String plain;
   private final Runnable shift;
   private final String[] rows;
 
-  /** Describes the keyboard, as the application does. The letters of `shifted` are on the keys of `plain`. */
-  Thumbs(String shifted, String plain, Runnable shift, String... rows) {
-    this.shifted = shifted;
-    this.plain = plain;
+  /** Describes the keyboard, as the application does. */
+  Thumbs(Runnable shift, String... rows) {
     this.shift = shift;
     this.rows = rows;
     OrbeDecoderService.nativeImPYMResetKDBInfo();
     for (int row = 0; row < rows.length; ++row) {
       for (int i = 0; i < rows[row].length(); ++i) {
+        final char letter = rows[row].charAt(i);
         final int left = left(row) + i * WIDTH;
         final int top = row * HEIGHT;
-        final char letter = rows[row].charAt(i);
         OrbeDecoderService.nativeAddKDBKeyChar(
             left, top, left + WIDTH - 1, top + HEIGHT - 1, letter, Character.isLetter(letter) ? 1 : 2);
       }
@@ -37,7 +33,7 @@ final class Thumbs {
     type(letters, -1);
   }
 
-  /** With a tap beside its key. */
+  /** One of the taps ends up beside its key. */
   void slip(String letters) {
     type(letters, Slip.place(letters));
   }
@@ -45,9 +41,8 @@ final class Thumbs {
   private void type(String letters, int beside) {
     final Random random = new Random(letters.hashCode());
     for (int i = 0; i < letters.length(); ++i) {
-      final int capital = shifted.indexOf(letters.charAt(i));
-      if (capital >= 0) shift.run();
-      final char key = capital >= 0 ? plain.charAt(capital) : letters.charAt(i);
+      final char key = keyOf(letters.charAt(i));
+      if (key != letters.charAt(i)) shift.run();
       int row = 0;
       while (rows[row].indexOf(key) < 0) ++row;
       final double off = i != beside ? 0 : random.nextBoolean() ? BESIDE : -BESIDE;
@@ -59,5 +54,11 @@ final class Thumbs {
 
   private int left(int row) {
     return (10 - rows[row].length()) * WIDTH / 2;
+  }
+
+  /** Some letters need shift. */
+  static char keyOf(char letter) {
+    final int shifted = "ㄲㄸㅃㅆㅉㅒㅖ".indexOf(letter);
+    return shifted < 0 ? Character.toLowerCase(letter) : "ㄱㄷㅂㅅㅈㅐㅔ".charAt(shifted);
   }
 }

@@ -61,6 +61,15 @@ final class Writer {
     return strokes;
   }
 
+  /** The same strokes by a quick hand, which misses their corners by so many units at most. */
+  static List<int[]> hurried(List<int[]> strokes, int most, Random random) {
+    final List<int[]> hurried = new ArrayList<>();
+    for (int[] corners : strokes) {
+      hurried.add(Arrays.stream(corners).map(at -> Math.max(0, at + random.nextInt(2 * most + 1) - most)).toArray());
+    }
+    return hurried;
+  }
+
   /** Each stroke is its corners, x and y in turn; a pen leaves a point every few units. */
   static int[] draw(int[]... strokes) {
     final List<Integer> ink = new ArrayList<>();

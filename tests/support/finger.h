@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <numbers>
 #include <random>
 #include <string>
 #include <utility>
@@ -46,9 +47,11 @@ class Finger {
   using Path = std::vector<std::pair<int, int>>;
 
   // `noise`: how far the finger misses the middle of a key, in key widths. `haste`: how much of a way is left when it
-  // sets off for the next key. `rise`: how high a thumb's ways rise in the middle, of their width.
-  Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed, double haste = 0.25, double rise = 0)
-      : keys_(std::move(keys)), noise_(noise), haste_(haste), rise_(rise), random_(seed) {}
+  // sets off for the next key. `rise`: how high a thumb's ways rise in the middle, of their width. `swing`: how far they
+  // swing to one side and then to the other, of their length.
+  Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed, double haste = 0.25, double rise = 0,
+         double swing = 0)
+      : keys_(std::move(keys)), noise_(noise), haste_(haste), rise_(rise), swing_(swing), random_(seed) {}
 
   // Letters without a key are passed over, and a letter typed twice needs no second visit.
   Path draw(const std::string& word) {
@@ -107,8 +110,9 @@ class Finger {
       for (const Way& way : ways) {
         const double t = std::clamp((now - way.start) / way.time, 0.0, 1.0);
         const double share = t * t * t * (10 - 15 * t + 6 * t * t);
-        x += share * way.dx;
-        y += share * way.dy - 4 * share * (1 - share) * rise_ * std::abs(way.dx);
+        const double swing = swing_ * std::sin(2 * std::numbers::pi * share);
+        x += share * way.dx - swing * way.dy;
+        y += share * way.dy + swing * way.dx - 4 * share * (1 - share) * rise_ * std::abs(way.dx);
       }
       path.emplace_back(static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y)));
     }
@@ -119,5 +123,6 @@ class Finger {
   double noise_;
   double haste_;
   double rise_;
+  double swing_;
   std::mt19937 random_;
 };
