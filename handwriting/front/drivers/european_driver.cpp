@@ -13,6 +13,7 @@
 #include "handwriting/front/preparation/late_marks.h"
 #include "handwriting/front/preparation/page_cut.h"
 #include "handwriting/front/preparation/stroke_box.h"
+#include "handwriting/front/preparation/thinning.h"
 #include "handwriting/front/setup/database.h"
 #include "handwriting/ground/engine_state.h"
 #include "handwriting/hmm/decoder/decoder.h"
@@ -318,6 +319,7 @@ void OfferMarks(HwrEngineState* state) {
 
 int16_t hcrRecogTextEur(HwrEngineState* state) {
   if (!HwrhmmIsBoundFor(state)) hcrLoadDbEur(state->dbImage, state);  // another block may have bound its own since
+  state->inkPointCount = static_cast<uint16_t>(ThinEuropeanInk(state->inkPoints, state->inkPointCount));
   const int16_t status = EuropeanPage(state).recognise();
   if (status != kHwrOk) state->resultBuffer[0] = 0;
   if (state->resultBuffer[0] == 0) OfferMarks(state);

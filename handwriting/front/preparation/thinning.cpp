@@ -19,16 +19,16 @@ constexpr int kWidestSpacing = 5;
 
 // Parts of the writing's height, and of its points. They were measured on simulated pages of English, Chinese and
 // Korean, small and large, from steady and trembling hands on screens of 60 to 240 reports a second.
-constexpr int kCloseInSmall = 8;       // small writing needs closer points
-constexpr int kCloseInLarge = 16;      // in large writing the trembling still looks like turns at this distance
-constexpr int kApart = 12;             // how far apart the points of dense ink stay
-constexpr double kDense = 0.6;         // so few points are left of dense ink once the close ones are joined
-constexpr double kDenseInLarge = 0.4;  // and so few of large writing
+constexpr int kCloseInSmall = 8;           // small writing needs closer points
+constexpr int kCloseInLarge = 16;          // in large writing the trembling still looks like turns at this distance
+constexpr int kApart = 12;                 // how far apart the points of dense ink stay
+constexpr double kDense = 2.0 / 3;         // so few points are left of dense ink once the close ones are joined
+constexpr double kDenseInLarge = 0.4;      // and so few of large writing
+constexpr double kDenseInEuropean = 0.85;  // usual ink is read as well there with fewer points
 
 bool IsMark(const uint16_t* ink, size_t i) { return ink[2 * i] == 0xFFFF; }
 
 // The end of the points that lie closer to the first one than the spacing. One alone a little farther away is a tremor.
-// The last point of a stroke stands for itself.
 size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing) {
   const auto isPoint = [=](size_t i) { return i < pairCount && !IsMark(ink, i); };
   const auto isWithin = [=](int distance, size_t i) {
@@ -36,9 +36,11 @@ size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing
     const int64_t dy = ink[2 * i + 1] - ink[2 * first + 1];
     return dx * dx + dy * dy < distance * distance;
   };
-  const auto isTremor = [=](size_t i) { return isWithin(2 * spacing, i) && isWithin(spacing, i + 1); };
+  const auto isTremor = [=](size_t i) {
+    return isWithin(2 * spacing, i) && isPoint(i + 1) && isWithin(spacing, i + 1);
+  };
   size_t i = first + 1;
-  while (isPoint(i) && isPoint(i + 1) && (isWithin(spacing, i) || isTremor(i))) ++i;
+  while (isPoint(i) && (isWithin(spacing, i) || isTremor(i))) ++i;
   return i;
 }
 
@@ -50,16 +52,20 @@ uint16_t Mean(const uint16_t* values, size_t count) {
 }
 
 // Writes a point for each run of them to `to`, which may be the ink itself, or only counts where it is null. A stroke
-// still begins and ends where it did.
+// still begins and ends where it did: beside the middle of its neighbours, such a point would make a tiny hook, so it
+// stands for them.
 size_t JoinRuns(const uint16_t* ink, size_t pairCount, int spacing, uint16_t* to) {
   size_t written = 0;
   bool inStroke = false;
   for (size_t first = 0, end = 0; first < pairCount; first = end) {
     const bool isMark = IsMark(ink, first);
-    end = inStroke && !isMark ? EndOfRun(ink, pairCount, first, spacing) : first + 1;
+    end = isMark ? first + 1 : EndOfRun(ink, pairCount, first, spacing);
     if (to) {
-      to[2 * written] = Mean(ink + 2 * first, end - first);
-      to[2 * written + 1] = Mean(ink + 2 * first + 1, end - first);
+      const bool isLast = end == pairCount || IsMark(ink, end);
+      const size_t from = inStroke && isLast ? end - 1 : first;
+      const size_t count = inStroke && !isLast ? end - first : 1;
+      to[2 * written] = Mean(ink + 2 * from, count);
+      to[2 * written + 1] = Mean(ink + 2 * from + 1, count);
     }
     inStroke = !isMark;
     ++written;
@@ -109,18 +115,29 @@ int HeightOfWriting(const uint16_t* ink, size_t pairCount) {
   return points > 0 ? static_cast<int>(sum / points) : kWithoutHeight;
 }
 
-}  // namespace
-
-size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
-  // Full stops and colons are told by their single points.
-  if (AreTaps(ink, pairCount)) return KeepFirstPoints(ink, pairCount);
+// Ink is dense where joining the close points leaves a smaller part of them than `dense`.
+size_t ThinInk(uint16_t* ink, size_t pairCount, int widest, double dense) {
   const int height = HeightOfWriting(ink, pairCount);
   const int close = std::clamp(height / kCloseInSmall, 2, kSpacing);
   const auto leaves = [=](int spacing) {
     return static_cast<double>(JoinRuns(ink, pairCount, spacing, nullptr)) / static_cast<double>(pairCount);
   };
-  const bool isDense = leaves(close) < kDense || leaves(std::max(close, height / kCloseInLarge)) < kDenseInLarge;
+  const bool isDense = leaves(close) < dense || leaves(std::max(close, height / kCloseInLarge)) < kDenseInLarge;
   return isDense ? JoinRuns(ink, pairCount, std::max(close, std::min(height / kApart, widest)), ink) : pairCount;
+}
+
+}  // namespace
+
+size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
+  // Full stops and colons are told by their single points.
+  if (AreTaps(ink, pairCount)) return KeepFirstPoints(ink, pairCount);
+  return ThinInk(ink, pairCount, widest, kDense);
+}
+
+size_t ThinEuropeanInk(uint16_t* ink, size_t pairCount) {
+  constexpr int kTiny = 2 * kCloseInSmall;  // such writing needs every point that it still has
+  if (HeightOfWriting(ink, pairCount) < kTiny) return pairCount;
+  return ThinInk(ink, pairCount, kWidestInWords, kDenseInEuropean);
 }
 
 size_t ThinLongInk(uint16_t* ink, size_t pairCount) {

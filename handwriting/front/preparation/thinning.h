@@ -1,6 +1,6 @@
 // Ink of quick screens, brought to the density that the recognisers are made for.
 //
-// Both work in place and return the number of pairs that stay.
+// All work in place and return the number of pairs that stay.
 #pragma once
 
 #include <cstddef>
@@ -10,5 +10,8 @@
 // characters are read one by one, a ring must stay round: as a polygon "0" is a full stop.
 constexpr int kWidestInCharacters = 3, kWidestInWords = INT16_MAX;
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest);
+// A second round for European text, which is read as well from usual ink with fewer points, and better where the hand
+// trembles. The quick looks at the ink come before it.
+size_t ThinEuropeanInk(uint16_t* ink, size_t pairCount);
 // Makes ink of any length fit into a recognition, if it does with its points a little farther apart.
 size_t ThinLongInk(uint16_t* ink, size_t pairCount);

@@ -89,6 +89,39 @@ TEST(EuropeanPages, AreRead) {
   }
 }
 
+// Such a screen sends a point before the hand has moved farther than it trembles, and several where it rests.
+TEST(EuropeanPages, MayTrembleOnAQuickScreen) {
+  WrittenEnglish& english = WrittenEnglish::get();
+  Reader reader(english.database());
+  const std::string words[] = {"want", "night", "to", "late"};
+  std::mt19937 random(1);
+  for (const double step : {2.5, 3.0}) {
+    int right = 0;
+    for (int i = 0; i < 60; ++i) {
+      const std::string& word = words[i % 4];
+      Hand hand = Hand::any(random, false);
+      hand.step = step;
+      const Ink path = english.write({Utf16(word)}, hand);
+      Ink ink;
+      const auto add = [&](const uint16_t* point) {
+        const int across = static_cast<int>(random() % 7) - 3, down = static_cast<int>(random() % 7) - 3;
+        ink.point(point[0] + across, point[1] + down);
+      };
+      for (const uint16_t* at = path.words().data(); at < path.words().data() + path.words().size(); at += 2) {
+        if (at[0] != 0xFFFF) {
+          add(at);
+          continue;
+        }
+        for (int rest = 0; rest < 4; ++rest) add(at - 2);
+        ink.up();
+      }
+      EXPECT_EQ(reader.read(ink), kHwrOk);
+      right += reader.best() == word;
+    }
+    EXPECT_GT(right, 54) << "of 60, a point every " << step << " units";
+  }
+}
+
 TEST(EuropeanPages, MayBeFinishedWhenAllLettersStand) {
   WrittenEnglish& english = WrittenEnglish::get();
   std::vector<WrittenStroke> crossedLast = english.strokes(u"to little");

@@ -32,4 +32,16 @@ TEST(DenseInk, IsToldByTheSpaceBetweenItsPoints) {
   }
 }
 
+// Beside the middle of those around it, the first or last point of a stroke would make a tiny hook.
+TEST(DenseInk, LeavesNoPointsCloseAtTheEndsOfAStroke) {
+  for (int length = 96; length < 104; ++length) {
+    Ink ink = Ink().line(40, 0, 40, length, 1).up().end();
+    const auto points = ThinDenseInk(ink.data(), static_cast<size_t>(ink.pairs()), kWidestInWords) - 2;
+    const auto y = [&ink](size_t point) { return ink.words()[2 * point + 1]; };
+    EXPECT_EQ(y(0), 0);
+    EXPECT_EQ(y(points - 1), length);
+    for (size_t i = 1; i < points; ++i) EXPECT_GE(y(i) - y(i - 1), 4) << i << " of " << points;
+  }
+}
+
 }  // namespace
