@@ -44,9 +44,11 @@ void PutLateMarksBack(HcrHmmLineRec* page, int start, int end) {
     const bool isBar = stroke->w > 2 * stroke->h;
     if (!letter || isBar || Signed(stroke->cy) <= Signed(letter->cy)) continue;
     const StrokeBox mark(*stroke);
-    // The last lines of a long page are read as one: letters far above the mark belong to another.
+    // The last lines of a long page are read as one: letters far above the mark belong to another. Nor is it a letter
+    // behind the mark when the upper dot of a slanted colon leans over the lower one.
     const auto isBehind = [&](const HcrStrokeInfo& other) {
-      const bool isAbove = 2 * (mark.y0 - Signed(other.y1)) > highest;
+      const bool isDot = 4 * other.h <= highest;
+      const bool isAbove = (isDot ? 5 : 2) * (mark.y0 - Signed(other.y1)) > highest;
       return !isAbove && 6 * (Signed(other.x0) - mark.x1) > highest;
     };
     std::rotate(std::find_if(page->pageStrokes + start, stroke, isBehind), stroke, stroke + 1);
