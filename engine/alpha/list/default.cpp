@@ -52,8 +52,6 @@ bool HoldsSpace(const RN5AWCandWord& word) {
 
 // ---- The second word is the one ----
 
-bool FirstIsRefused(const Choice& c) { return IsPinned(c.first) && SkipsFirst(*c.build.cmn->selList); }
-
 bool SecondFitsContext(const Choice& c) { return c.second.shortOk && c.second.contextOrder && !c.first.shortOk; }
 
 // ---- There is nothing to correct ----
@@ -161,11 +159,9 @@ bool IsWord(const Choice& c) {
          (KindOf(fixed) != kKindUnconfirmedUser || IsPinned(fixed));
 }
 
-// The second word neither stands in a list of words nor was typed as it is.
+// A known word doesn't give way to one of the second language, to a mark or to a part of the input.
 bool SecondIsOther(const Choice& c) {
-  const uint8_t kind = KindOf(c.second);
-  const bool isOther = IsExactKind(kind) || (kind > 17 && kind != kKindFixed && kind != kKindShort);
-  return c.build.hasFixed && KindOf(c.build.fixed) != kKindExact && isOther;
+  return c.build.hasFixed && KindOf(c.build.fixed) != kKindExact && !IsOrdinary(c.second);
 }
 
 bool IsPreferred(const Choice& c) {
@@ -461,7 +457,6 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   const RN5AWSelList& list = *build.cmn->selList;
   if (build.count == 0 || list.count < 2) return kFirst;
   const Choice choice = {build, *SelLstWordAt(list, 0), *SelLstWordAt(list, 1)};
-  if (FirstIsRefused(choice)) return kSecond;
   if (SecondFitsContext(choice)) return kSecond;
 
   if (IsNumber(choice)) return kFirst;

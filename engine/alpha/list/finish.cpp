@@ -25,6 +25,9 @@ bool IsWordAt(const RN5AWSelList& list, uint32_t position) {
   return position < list.count && !IsExactKind(KindOf(*SelLstWordAt(list, position)));
 }
 
+// The second word takes the place of the first; a mere letter of the input doesn't.
+bool SkipsFirst(const RN5AWSelList& list) { return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0)); }
+
 // ---- Shortcuts ----
 
 bool SubstitutesFor(const RN5AWCandWord& shortcut, const RN5AWCandWord& word) {
@@ -236,8 +239,6 @@ void _RN5AWSetSourceTag(RN5AWCandWord* word, uint8_t continued) {
   }
   word->sourceTag = word->wordIndex != 0 && tag != kAwFromFixedList ? kAwFromDatabase : tag;
 }
-
-bool SkipsFirst(const RN5AWSelList& list) { return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0)); }
 
 void RemoveRefused(RN5AWListBuild* build) {
   RN5AWLingCmnInfo* cmn = build->cmn;

@@ -69,6 +69,18 @@ TEST(Typing, KeepsWhatIsAWord) {
   EXPECT_EQ(other.write("were").chosen(), "were") << "however frequent the other is";
 }
 
+// Nobody means just its last letter, nor another number than he typed.
+TEST(Typing, KeepsWhatNothingCorrects) {
+  Typist typist(Ldb().words({"something", "1984"}).bytes());
+  EXPECT_EQ(typist.write("gng").words(), (Words{"gng", "g"}));
+  EXPECT_EQ(typist.chosen(), "gng");
+  RN5ClearAllSymbs(&typist.info());
+  typist.type(u"198");
+  typist.build();
+  EXPECT_EQ(typist.words(), (Words{"198", "1984", "8"}));
+  EXPECT_EQ(typist.chosen(), "198");
+}
+
 // The user saw each of its letters, or chose the word that it goes on from.
 TEST(Typing, KeepsWhatIsSettled) {
   Typist typist(English().bytes());
@@ -306,6 +318,18 @@ TEST(Typing, GoesByTheWordsBefore) {
   _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(u"cat"), 3, 0);
   typist.write("s");
   EXPECT_LT(typist.find("sat"), typist.find("say"));
+}
+
+// A short word in capitals is an abbreviation, but not where it is two words that follow one another.
+TEST(Typing, FindsTheMissingSpaceBetweenWordsThatGoTogether) {
+  enum Word : uint32_t { kA, kDay, kWords = 4 };
+  const auto model = [](uint32_t at) { return NgramModel(at, kWords, {{{{u"a"}, 223, {{kDay, 250}}}}}); };
+  const Ldb words = Ldb().words({"a", "day", "the", "to"});
+  for (const auto& [database, chosen] : {std::pair{words, "ADAY"}, std::pair{Ldb(words).module(5, model), "A DAY"}}) {
+    Typist typist(database.bytes());
+    RN5SetCapsLock(&typist.info());
+    EXPECT_EQ(typist.press("aday").chosen(), chosen);
+  }
 }
 
 // A database may know classes of words only: which kind of word follows which.
