@@ -238,12 +238,15 @@ bool IsMadeOfWords(const Choice& c) {
   }
 }
 
-// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either. But where taps
-// beside their keys or swapped letters explain a word as long, that is meant: "x'est" is "c'est".
+// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either. But where one
+// slip explains a word as long, that is meant: "x'est" is "c'est". Swapped letters may pass for two taps beside their
+// keys; more of them make another word: "l'ago" isn't "l'hai".
 bool IsElided(const Choice& c) {
   constexpr std::u16string_view kBehind = u"aeiouyh";
-  const bool slipsExplainSecond = c.second.matchStats[0] == c.second.matchStats[4];
-  if (c.second.wordLen == c.build.exact.length && slipsExplainSecond) return false;
+  constexpr uint8_t kSlip = 2;
+  const uint8_t* const m = c.second.matchStats;
+  const bool slipExplainsSecond = m[0] == m[4] && m[1] <= kSlip;
+  if (c.second.wordLen == c.build.exact.length && slipExplainsSecond) return false;
   const uint16_t* const typed = c.build.exact.symbols;
   const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
   const uint16_t* const mark = std::find_if(typed, end, IsApostrophe);
