@@ -1,5 +1,5 @@
-// The box around strokes of a page. The engine's ink lies in the writing area, but a page can be cut whose ink begins
-// left of it or above it: coordinates have a sign here, also those in the stroke records.
+// The box around strokes of a page, in numbers with a sign: their records have none, and the gap between two strokes
+// may be below 0.
 #pragma once
 
 #include <algorithm>
