@@ -10,15 +10,28 @@
 
 namespace {
 
+// ---- Tuned on thousands of drawn words ----
+
+// Circles, in radians.
+constexpr float kLap = 5.2f;           // 300 degrees: nobody closes a circle quite
+constexpr float kClosing = 3.8f;       // enough where it comes back to its start
+constexpr float kSharp = 1.0f;         // from point to point: more is a corner
+constexpr float kStraight = 0.12f;     // less is no turn
+constexpr uint32_t kMostStraight = 1;  // points: more are a way
+
+// Ways above the keys. They begin a little above the middle of the first row; of its height.
+constexpr float kOnKeys = 0.4f;
+// Who turns less far above the row means one of its letters, the more surely when he comes back where he left. Of a
+// key's width.
+constexpr float kMissed = 0.3f, kMissedThere = 0.6f;
+constexpr float kThere = 0.8f;
+
+// ---- Not tuned. In trace units ----
+
 constexpr int32_t kLeastSide = 12;
 constexpr int32_t kMostSide = 60;  // two keys and a half
 constexpr uint32_t kLongest = 4 * kMostSide / kPathStep;
-constexpr float kLap = 5.2f;      // radians, 300 degrees: nobody closes a circle quite
-constexpr float kClosing = 3.8f;  // enough where it comes back to its start
 constexpr uint32_t kBack = 12;
-constexpr float kSharp = 1.0f;  // from point to point
-constexpr float kStraight = 0.12f;
-constexpr uint32_t kMostStraight = 1;  // points: more are a way
 
 struct Circle {
   uint32_t first, last;  // path indexes
@@ -139,11 +152,6 @@ void FoldCircles(VkPathState* path) {
 }
 
 void FoldExcursions(VkPathState* path, float keyWidth, float keyHeight) {
-  constexpr float kOnKeys = 0.4f;  // of the first row's height: a little above its middle
-  // Who turns less far above the row means one of its letters, the more surely when he comes back where he left. Of a
-  // key's width.
-  constexpr float kMissed = 0.3f, kMissedThere = 0.6f;
-  constexpr float kThere = 0.8f;
   const float lowest = kOnKeys * keyHeight;
   const auto y = [path](uint32_t i) { return path->points[i].at.y; };
   for (uint32_t i = 0; i < path->count; ++i) {

@@ -8,28 +8,41 @@
 
 namespace {
 
-// Measured in keys.
-constexpr float kMiss = 0.32f;                            // how far fingers usually end up from the middle of a key
-constexpr float kTail = 5;                                // the higher, the rarer is a miss by much more
-constexpr float kPassing = 0.7f;                          // the share of a miss that counts where nothing happened
-constexpr float kClear = 0.06f;                           // what the weight of an event adds to it
-constexpr float kLeastReach = 1.5f, kMostReach = 2.375f;  // nobody misses by that, slow or quick
-constexpr float kTurned = 3;                              // cost of a way at 60 degrees to that between two far keys
-constexpr float kSway = 0.15f;                            // how far they sway from the straight line
-constexpr float kUneven = 0.0001f;                        // the more the longer the way is
-constexpr float kDirect = 1.4f;                           // a way that is longer by this is no bow
-constexpr float kSwing = 0.6f;                            // the share of a swing that isn't by chance
-constexpr float kHand = 0.05f;                            // how high hands bow all their ways, of the width
-constexpr float kBowing = 3;                              // cost of a hand that does; less, and flat corners do
-constexpr float kSwinging = 1.5f;                         // cost of one that swings them all alike
-constexpr float kOdd = 3;                                 // the higher, the rarer are ways that hands seldom make
-constexpr float kOddSwing = 1;                            // the same for swings: who swings does so on many ways
-constexpr float kDetour = 3;                              // cost of a key's width that a piece is longer than straight
-constexpr float kSkip = 3;                                // weight of a turn or a rest that no key explains
-constexpr float kVisit = 1;                               // each key met by the way explains some of the path by chance
-constexpr float kLeftOut = 3;                             // cost of a vowel that the finger forgot beside another
+// ---- Tuned on thousands of drawn words. Lengths are in keys ----
+
+// How fingers miss their keys.
+constexpr float kMiss = 0.32f;        // usually, from the middle
+constexpr float kTail = 5;            // the higher, the rarer is a miss by much more
+constexpr float kPassing = 0.7f;      // the share of a miss that counts where nothing happened
+constexpr float kClear = 0.06f;       // what the weight of an event adds to it
+constexpr float kLeastReach = 1.5f;   // a slow finger never misses by more
+constexpr float kMostReach = 2.375f;  // nor a quick one
+constexpr float kLifted = 5;          // weight of where the finger lifts; where it passed over the last letter has 1
+
+// How hands leave the straight way from key to key.
+constexpr float kTurned = 3;        // cost of a way at 60 degrees to that between two far keys
+constexpr float kSway = 0.15f;      // how far they sway from the straight line
+constexpr float kUneven = 0.0001f;  // the more the longer the way is
+constexpr float kOdd = 3;           // the higher, the rarer are ways that hands seldom make
+constexpr float kDetour = 3;        // cost of a key's width that a piece is longer than straight
+
+// Thumbs bow their ways, and some hands swing to one side and then to the other.
+constexpr float kDirect = 1.4f;    // a way that is longer by this is no bow
+constexpr float kHand = 0.05f;     // how high hands bow all their ways, of the width
+constexpr float kBowing = 3;       // cost of a hand that does; less, and flat corners do
+constexpr float kSwing = 0.6f;     // the share of a swing that isn't by chance
+constexpr float kSwinging = 1.5f;  // cost of a hand that swings on all its ways
+constexpr float kOddSwing = 1;     // as kOdd: who swings does so on many ways
+
+// What a word and a way have without the other.
+constexpr float kSkip = 3;     // weight of a turn or a rest that no key explains
+constexpr float kVisit = 1;    // each key met by the way explains some of the path by chance
+constexpr float kLeftOut = 3;  // cost of a vowel that the finger forgot beside another
+
+// ---- Not tuned ----
+
 constexpr float kImpossible = 1e9f;
-constexpr float kHighest = 300;
+constexpr float kHighest = 300;  // so that the result is finite
 constexpr float kListPower = 3.6f;
 
 // The cost of something that is normally distributed but for a few odd ones. The higher `tail` is, the rarer are they.
@@ -152,7 +165,7 @@ void PricePieces(VkMatcher* matcher, const Place* places) {
 // A finger that lifts beyond the last letter has passed over it, so that counts for a part. All are squares of
 // distances.
 float MissedAtEnd(float missed, float passed) {
-  const float corrected = (std::sqrt(passed) + 5 * std::sqrt(missed)) / 6;
+  const float corrected = (std::sqrt(passed) + kLifted * std::sqrt(missed)) / (1 + kLifted);
   return corrected * corrected;
 }
 
