@@ -119,7 +119,8 @@ void LowerThose(RN5CPDictionaryEdit* edit, Which which) {
   }
 }
 
-// What is free or makes way before a phrase that the user writes for the first time.
+// What is free or makes way before a phrase that the user puts together for the first time. A sentence taken as offered
+// is given no more room: the user's names would fade for it.
 uint32_t RoomBeforeNewPhrase(const RN5CPUdbInfo& dictionary) {
   const uint32_t first = FirstFrequency(kCpEntryLearned, kCpFromSelection) + kUseBonus;  // its worth
   const uint32_t half = DictionaryAreaSize(dictionary) / 2;
