@@ -1,14 +1,14 @@
 #!/bin/bash
-# Measures what people get right, as the benchmarks beside it measure what they wait for. Each line of the table is a
-# thing that they do, and in how many of 100 cases it comes out as they mean it. All follows from fixed seeds: a figure
-# changes with a rule or with a database, and with nothing else.
+# Measures what people get right, as the benchmarks beside it measure what they wait for. A line of the table says in how
+# many of 100 cases something comes out as it was meant. It follows from fixed seeds: a figure changes with a rule or with
+# a database, and with nothing else.
 #
-# bench/accuracy.txt keeps the last table, so `git diff` shows what a change does. Printed in brackets is what it said
-# before.
+# bench/accuracy.txt keeps the last table, so that a change of a rule shows in `git diff`. What a figure was before is
+# printed behind it, in brackets.
 #
 # usage: bench/accuracy.sh [AREA...]     of english, korean, drawn, chinese and ink; without one: all of them
 #
-# The variable ORBE_LIBRARY may name another library to measure, for which nothing is kept.
+# ORBE_LIBRARY may name another library to measure. Then nothing is kept.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 . cmake/machine.sh
@@ -16,6 +16,9 @@ cd "$(dirname "$0")/.."
 need_build_tools
 build release -- jni_orbeime orbe_java_classes tools/all
 . cmake/databases.sh
+for file in {english,korean,chinese}_words.txt written_english.dat; do
+  [ -s build/databases/$file ] || { echo "build/databases/$file needs the network" >&2; exit 1; }
+done
 
 areas=(english korean drawn chinese ink)
 parts=4  # processes an area
@@ -36,12 +39,13 @@ for process in "${running[@]}"; do wait "$process"; done
 new=build/accuracy/table.txt
 for area in "${areas[@]}"; do
   if [ -e "build/accuracy/${area}0.txt" ]; then
-    sort -n "build/accuracy/$area"?.txt | sed "s/^[0-9]*/$(printf %-7s "$area")/"
+    sort -n "build/accuracy/$area"?.txt | sed "s/^[0-9]*/$(printf %-7s "$area")/" | tee -a build/accuracy/measured.txt
   else
     grep "^$area " $kept || true
   fi
 done > $new
-awk 'FILENAME == ARGV[1] { figure = $NF; sub(/ *[^ ]*$/, ""); was[$0] = figure; next }
-  { line = $0; figure = $NF; sub(/ *[^ ]*$/, ""); print line ($0 in was && was[$0] != figure ? "  (" was[$0] ")" : "") }' \
-  $kept <(grep -E "^($(IFS='|'; echo "$*")) " $new)
+awk '{ figure = $NF; sub(/ *[^ ]*$/, "") }
+  FILENAME == ARGV[1] { kept[$0] = figure; next }
+  { printf "%-86s%5s%s\n", $0, figure, $0 in kept && kept[$0] != figure ? "  (" kept[$0] ")" : "" }' \
+  $kept build/accuracy/measured.txt
 [ -n "${ORBE_LIBRARY:-}" ] || cp $new $kept

@@ -3,6 +3,7 @@ import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.HashMap;
+import java.util.Iterator;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
@@ -11,6 +12,7 @@ import java.util.stream.Stream;
 /** Pinyin is typed: does the text that was meant come first? */
 final class Chinese {
   private static final String DATABASES = System.getProperty("orbe.databases");
+  private static final int SPELLINGS = 1505;  // number of their database
   private static final int CASES = 1500;
   private static final int DAYS = 14;
   private static final int SENTENCES_A_DAY = 100;
@@ -45,9 +47,21 @@ final class Chinese {
       final String[] fields = line.split(" ");
       if (fields.length == 3) SYLLABLES.putIfAbsent(fields[0], fields[1].replaceAll("[0-9]", "").split("'"));
     }
+    OrbeDecoderService.nativeImPYMSetDBName(0, SPELLINGS, DATABASES + "/chinese_spellings.ldb");
     ChineseTypist.start(DATABASES + "/chinese.ldb");
+    OrbeDecoderService.nativeImPYMCHNSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
+    OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false);
     final List<String> sentences = texts(CASES, 1, SENTENCES);
     table.row("everyday sentences", sentences, Chinese::comesFirst);
+    table.work(
+        () -> {
+          final List<String> words = frequentWords();
+          final List<String> keys = words.stream().map(word -> String.join("", syllables(word))).toList();
+          final Tracer tracer = new Tracer(keys, 0.2, 1);
+          tracer.describe();
+          final Iterator<int[]> paths = tracer.paths.iterator();
+          table.add("frequent words, drawn over the keyboard", words, word -> isDrawn(paths.next(), word));
+        });
     table.work(
         () -> {
           final List<String> names = texts(DAYS * NAMES_A_DAY, 2, NAME);
@@ -61,6 +75,20 @@ final class Chinese {
           table.add("everyday sentences after two weeks of others", sentences, Chinese::comesFirst);
           table.add("last week's sentences, by their initials", lastWeek, text -> firstFor(initials(text)).equals(text));
         });
+  }
+
+  private static boolean isDrawn(int[] path, String word) {
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(path);
+    return ChineseTypist.candidates(1).contains(word);
+  }
+
+  private static List<String> frequentWords() throws Exception {
+    return Files.readAllLines(Path.of(DATABASES, "chinese_words.txt")).stream()
+        .map(line -> line.split(" ")[0])
+        .filter(word -> word.length() > 1)
+        .limit(1000)
+        .toList();
   }
 
   /** All different. */

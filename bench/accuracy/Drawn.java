@@ -18,16 +18,17 @@ final class Drawn {
   private static final Keyboard ON_ITS_SIDE = new Keyboard("phone on its side", 1920, 480, 0.14);
   private static final Keyboard TABLET = new Keyboard("tablet", 1600, 560, 0.14);
 
-  /** How far its ways rise and swing, as tools/draw_words.cpp has it, and what else it does. */
-  private record Hand(String name, double rise, double swing, UnaryOperator<int[]> habit) {}
+  /** Its ways rise and swing as tools/draw_words.cpp has it, and it misses keys by so many times the usual. */
+  private record Hand(String name, double rise, double swing, double misses, UnaryOperator<int[]> habit) {}
 
-  private static final Hand STRAIGHT = new Hand("a straight hand", 0, 0, path -> path);
+  private static final Hand STRAIGHT = new Hand("a straight hand", 0, 0, 1, path -> path);
   private static final Hand TREMBLING =
-      new Hand("a trembling hand", 0, 0, path -> Tracer.trembling(Tracer.slowly(path)));
-  private static final Hand BOWING = new Hand("a bowing hand", 0.12, 0, path -> path);
-  private static final Hand SWINGING = new Hand("a swinging hand", 0, 0.05, path -> path);
-  private static final Hand CIRCLING = new Hand("a circle behind words like see", 0, 0, Tracer::circled);
-  private static final Hand HASTY = new Hand("beyond the last letter", 0, 0, path -> Tracer.tooFar(path, 80));
+      new Hand("a trembling hand", 0, 0, 1, path -> Tracer.trembling(Tracer.slowly(path)));
+  private static final Hand BOWING = new Hand("a bowing hand", 0.12, 0, 1, path -> path);
+  private static final Hand SWINGING = new Hand("a swinging hand", 0, 0.05, 1, path -> path);
+  private static final Hand INEXACT = new Hand("a hand that misses by much", 0, 0, 1.6, path -> path);
+  private static final Hand HASTY = new Hand("on beyond the last letter", 0, 0, 1, path -> Tracer.tooFar(path, 80));
+  private static final Hand CIRCLING = new Hand("see and add, with a circle", 0, 0, 1, Tracer::circled);
 
   private static Table table;
 
@@ -45,6 +46,7 @@ final class Drawn {
     final List<String> is = Collections.nCopies(400, "is");
     row("it's", ON_ITS_SIDE, STRAIGHT, its, its);
     row("is, from a bowing hand", ON_ITS_SIDE, BOWING, is, is);
+    row(INEXACT.name, UPRIGHT, INEXACT, frequent, frequent);
     row(HASTY.name, UPRIGHT, HASTY, frequent, frequent);
     final List<String> doubled = matching("[a-z]+([a-z])\\1", words);
     row(CIRCLING.name, UPRIGHT, CIRCLING, doubled, doubled);
@@ -64,8 +66,8 @@ final class Drawn {
         () -> {
           OrbeDecoderService.nativePYMAWSetSKBValue(keyboard.width, keyboard.height);
           OrbeDecoderService.nativePYMAWSetInputMode(6, false);
-          final Tracer tracer =
-              new Tracer(drawn, keyboard.noise, 9, hand.rise, hand.swing, keyboard.width, keyboard.height);
+          final double noise = hand.misses * keyboard.noise;
+          final Tracer tracer = new Tracer(drawn, noise, 9, hand.rise, hand.swing, keyboard.width, keyboard.height);
           tracer.describe();
           final Iterator<int[]> paths = tracer.paths.iterator();
           table.add(
