@@ -26,11 +26,11 @@ void DropSubstitution(RN5AWCandWord* word) {
 
 // After "see you." nobody wants ".com" for "com".
 bool RepeatsMark(const RN5AWBuildState& build, const RN5AWCandWord& word) {
-  return build.markBefore != 0 && word.matchStats[2] != 0 && word.symbols[0] == build.markBefore;
+  return build.markBefore != 0 && word.matchStats.freeSteps != 0 && word.symbols[0] == build.markBefore;
 }
 
 bool IsUnwanted(const RN5AWBuildState& build, const RN5AWCandWord& word) {
-  return RepeatsMark(build, word) || (build.exactWordsOnly && (IsCorrected(word) || word.matchStats[2] > 1));
+  return RepeatsMark(build, word) || (build.exactWordsOnly && (IsCorrected(word) || word.matchStats.freeSteps > 1));
 }
 
 void ExpandSubstitution(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
@@ -43,8 +43,8 @@ void ExpandSubstitution(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
   word->wordLen = word->substLen;
   word->complLen = 0;
   DropSubstitution(word);
-  if (word->wordLen > cmn->build.maxCompletionLength && !IsCorrected(*word) && word->matchStats[2] == 0) {
-    word->matchStats[2] = 1;
+  if (word->wordLen > cmn->build.maxCompletionLength && !IsCorrected(*word) && word->matchStats.freeSteps == 0) {
+    word->matchStats.freeSteps = 1;
   }
 }
 
@@ -55,7 +55,7 @@ bool FitLength(const RN5AWLingCmnInfo* cmn, uint32_t prefixLen, RN5AWCandWord* w
     word->isExact = 0;
   }
   const uint16_t longest = cmn->build.maxCompletionLength;
-  if (!IsCorrected(*word) && word->matchStats[2] == 0 && word->wordLen > longest) {
+  if (!IsCorrected(*word) && word->matchStats.freeSteps == 0 && word->wordLen > longest) {
     word->wordLen = longest;
     word->complLen = 0;
   }
@@ -67,7 +67,7 @@ bool SettleStem(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
   if (word->isExact || word->complLen != 0) return true;
   if (!cmn->build.stemsOffered) {
     word->kindCode = kKindStem;
-    if (word->mergeFlagA || word->mergeFlagB || IsLearned(*word)) return false;
+    if (word->refused || word->deleted || IsLearned(*word)) return false;
   }
   DropSubstitution(word);
   return true;
@@ -121,7 +121,7 @@ void AddStem(RN5AWLingInfo* ling, const RN5AWCandWord& completion, uint32_t lang
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const bool offered = cmn->build.stemsOffered != 0;
   if (completion.complLen >= completion.wordLen) return;
-  const uint8_t kind = offered && completion.matchStats[1] == 0 ? kKindOfferedStem : kKindStem;
+  const uint8_t kind = offered && completion.matchStats.otherForms == 0 ? kKindOfferedStem : kKindStem;
   if (kind == kKindStem && cmn->selList->count == cmn->selList->capacity) return;
 
   RN5AWCandWord stem = completion;
@@ -261,8 +261,8 @@ void _RN5AWPrependPrefix(const RN5AWCandWord& prefix, RN5AWCandWord* word) {
   std::copy_n(prefix.symbols, length, word->symbols);
   word->wordLen = static_cast<uint16_t>(length + kept);
   word->complLen = static_cast<uint16_t>(word->complLen - std::min<uint32_t>(cut, word->complLen));
-  word->matchStats[0] = static_cast<uint8_t>(word->matchStats[0] + prefix.matchStats[0]);
-  word->matchStats[1] = static_cast<uint8_t>(word->matchStats[1] + prefix.matchStats[1]);
+  word->matchStats.edits = static_cast<uint8_t>(word->matchStats.edits + prefix.matchStats.edits);
+  word->matchStats.otherForms = static_cast<uint8_t>(word->matchStats.otherForms + prefix.matchStats.otherForms);
   word->prefixLen = static_cast<uint16_t>(length);
 }
 
@@ -303,7 +303,7 @@ uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t 
       return kRn5WordFound;
     }
   }
-  if (word->mergeFlagB) {
+  if (word->deleted) {
     --list.accepted;
     return kRn5Ok;
   }

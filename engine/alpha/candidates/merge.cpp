@@ -69,7 +69,7 @@ void MergeOrigin(const RN5AWLingCmnInfo* cmn, const Word& word, Word* listed) {
 // ---- Match ----
 
 void TakeMatch(const Word& from, Word* to) {
-  std::copy(std::begin(from.matchStats), std::end(from.matchStats), to->matchStats);
+  to->matchStats = from.matchStats;
   to->correctedFlag = from.correctedFlag;
   to->hasCorrection = from.hasCorrection;
 }
@@ -203,7 +203,7 @@ void MergeIntoListed(RN5AWLingInfo* ling, RN5AWCandWord* word, RN5AWCandWord* li
   RN5AWSelList& list = *cmn->selList;
   const RN5AWTreePlaces places = _RN5AWSelLstUnlinkWord(cmn, listed, false);
   const Word before = *listed;
-  if (!word->isExact) listed->matchStats[1] = word->matchStats[1];
+  if (!word->isExact) listed->matchStats.otherForms = word->matchStats.otherForms;
   if (!IsCorrected(*listed) && IsCorrected(*word)) TakeMatch(*listed, word);
   if (IsPinned(*listed)) word->kindCode |= kAwPinned;
 
@@ -228,8 +228,8 @@ void MergeIntoListed(RN5AWLingInfo* ling, RN5AWCandWord* word, RN5AWCandWord* li
     const bool keepsModel = BaseKind(before) == kKindModel && BaseKind(*word) == kKindLdb;
     if (scoresWin && !keepsModel) listed->kindCode = word->kindCode;
   }
-  MergeNote(*word, before, word->mergeFlagA, &listed->mergeFlagA);
-  MergeNote(*word, before, word->mergeFlagB, &listed->mergeFlagB);
+  MergeNote(*word, before, word->refused, &listed->refused);
+  MergeNote(*word, before, word->deleted, &listed->deleted);
   MergeKind(*word, listed);
   MergeNotes(*word, preferred, listed);
   MergeSubstitution(*word, listed);

@@ -85,7 +85,7 @@ int32_t PunctBeforeInexact(const Pair& words) {
 // corrections and further letters.
 int32_t ExactBeforeInexact(const RN5AWCandWord& exact, const RN5AWCandWord& inexact) {
   if (!IsOrdinary(exact) && IsOrdinary(inexact)) return -1;
-  return exact.matchStats[0] > uint32_t{inexact.matchStats[0]} + inexact.complLen ? -1 : 1;
+  return exact.matchStats.edits > uint32_t{inexact.matchStats.edits} + inexact.complLen ? -1 : 1;
 }
 
 int32_t ByExactness(const Pair& words, uint32_t mode) {
@@ -120,8 +120,8 @@ int32_t CompareByKind(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t m
   if (cmn->selList->secondMode == 3) {
     verdict.smaller(ModelAsLdb(keyA), ModelAsLdb(keyB));
   } else {
-    verdict.smaller(keyA, keyB).has(a.rankBoost != 0, b.rankBoost != 0).smaller(a.matchStats[0], b.matchStats[0]);
-    if (IsCorrected(a) && IsCorrected(b)) verdict.smaller(a.matchStats[1], b.matchStats[1]);
+    verdict.smaller(keyA, keyB).has(a.rankBoost != 0, b.rankBoost != 0).smaller(a.matchStats.edits, b.matchStats.edits);
+    if (IsCorrected(a) && IsCorrected(b)) verdict.smaller(a.matchStats.otherForms, b.matchStats.otherForms);
   }
   if (mode != kCompareBuild) verdict.larger(a.exactBoost, b.exactBoost);
   return verdict.rule(ByScore(a, b)).value();
@@ -131,11 +131,11 @@ int32_t CompareByKind(const RN5AWLingCmnInfo* cmn, const Pair& words, uint32_t m
 int32_t CompareByErrors(const Pair& words, uint32_t mode) {
   const auto& [a, b, keyA, keyB] = words;
   return Verdict()
-      .smaller(a.matchStats[1], b.matchStats[1])
+      .smaller(a.matchStats.otherForms, b.matchStats.otherForms)
       .rule(ByExactness(words, mode))
       .smaller(keyA, keyB)
       .has(a.rankBoost != 0, b.rankBoost != 0)
-      .smaller(a.matchStats[0] - a.matchStats[4], b.matchStats[0] - b.matchStats[4])
+      .smaller(a.matchStats.edits - a.matchStats.transpositions, b.matchStats.edits - b.matchStats.transpositions)
       .rule(ByScore(a, b))
       .value();
 }

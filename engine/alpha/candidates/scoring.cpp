@@ -44,25 +44,25 @@ struct Match {
 };
 
 void AddNeighbourKeys(const Match& match, Cost* cost) {
-  const uint8_t* m = match.word->matchStats;
-  if (m[1] == 0) return;
-  const float count = static_cast<float>((m[1] + m[4] + 2 * m[3]) % 256);
+  const RN5AWMatchStats& stats = match.word->matchStats;
+  if (stats.otherForms == 0) return;
+  const float count = static_cast<float>((stats.otherForms + stats.transpositions + 2 * stats.substitutions) % 256);
   const float weight = match.weights->edits;
   cost->add(10 * count * weight, (match.trace ? 4.0f : 3.0f) * count * weight);
 }
 
 struct EditCost {
-  uint8_t stat;  // place in the match statistics
+  uint8_t RN5AWMatchStats::*count;
   float weakDivisor;
   float strongDivisor;
   float typedErrors;
   float traceErrors;
 };
 constexpr EditCost kEditCosts[] = {
-    {3, 100, 400, 7, 18},  // another letter
-    {4, 25, 100, 10, 4},   // two letters swapped
-    {5, 50, 200, 10, 12},  // a letter left out
-    {6, 50, 200, 3, 6},    // one too many
+    {&RN5AWMatchStats::substitutions, 100, 400, 7, 18},
+    {&RN5AWMatchStats::transpositions, 25, 100, 10, 4},
+    {&RN5AWMatchStats::omitted, 50, 200, 10, 12},
+    {&RN5AWMatchStats::extra, 50, 200, 3, 6},
 };
 
 void AddCorrections(const Match& match, Cost* cost) {
@@ -71,7 +71,7 @@ void AddCorrections(const Match& match, Cost* cost) {
   const float weight = match.trace ? 1.0f : match.weights->spelling;
   const bool strong = match.trace || match.cmn->search.correctionMode == kStrong;
   for (const EditCost& edit : kEditCosts) {
-    const float count = match.word->matchStats[edit.stat];
+    const float count = match.word->matchStats.*edit.count;
     cost->add((strong ? edit.strongDivisor : edit.weakDivisor) * count * weight,
               (match.trace ? edit.traceErrors : edit.typedErrors) * count * weight);
   }
@@ -79,7 +79,7 @@ void AddCorrections(const Match& match, Cost* cost) {
 
 void AddFreeSteps(const Match& match, Cost* cost) {
   const RN5AWCandWord& word = *match.word;
-  const uint8_t steps = word.matchStats[2];
+  const uint8_t steps = word.matchStats.freeSteps;
   if (steps == 0) return;
   if (match.trace) cost->add(1, 1);
   const uint8_t kind = BaseKind(word);
@@ -119,7 +119,7 @@ Bonus LengthBonus(const Match& match, uint32_t inputLen) {
   const uint32_t covered = match.cmn->search.significantCount ? match.cmn->search.significantCount : inputLen;
   if (covered != inputLen) return {1, 0};
   if (shortcut) return word.wordLen == 1 ? Bonus{10, 3} : Bonus{1, 0};
-  return word.wordLen - word.matchStats[2] == static_cast<int32_t>(covered) ? Bonus{10, 9} : Bonus{1, 0};
+  return word.wordLen - word.matchStats.freeSteps == static_cast<int32_t>(covered) ? Bonus{10, 9} : Bonus{1, 0};
 }
 
 void ScoreByCost(const Match& match, RN5AWCandWord* word, uint32_t inputLen) {
@@ -134,9 +134,9 @@ void ScoreByCost(const Match& match, RN5AWCandWord* word, uint32_t inputLen) {
 }
 
 void ScoreTraceByNeighbours(RN5AWCandWord* word) {
-  if (word->matchStats[2] != 0) ++word->matchStats[1];
-  word->errorScore = word->matchStats[1];
-  word->matchProb /= static_cast<float>(word->matchStats[1] + 1);
+  if (word->matchStats.freeSteps != 0) ++word->matchStats.otherForms;
+  word->errorScore = word->matchStats.otherForms;
+  word->matchProb /= static_cast<float>(word->matchStats.otherForms + 1);
 }
 
 void SettleCompletion(RN5AWCandWord* word, uint32_t inputLen) {

@@ -87,7 +87,7 @@ uint32_t _RN5AWSelHistTrimmed(const RN5AWLingInfo* ling, uint32_t inputLen, RN5A
   if (entry.length == 0) return 0;
   out->wordLen = std::min<uint16_t>(word.wordLen, entry.length);
   std::fill(out->symbols + out->wordLen, std::end(out->symbols), uint16_t{0});
-  out->matchStats[0] = out->matchStats[1] = 0;
+  out->matchStats.edits = out->matchStats.otherForms = 0;
   return 1;
 }
 

@@ -22,7 +22,7 @@ namespace {
 RN5AWEditorCandidate CandidateOf(const RN5AWCandWord& word) {
   RN5AWEditorCandidate candidate = {};
   const bool substituted = word.substLen != 0;
-  if (word.mergeFlagA) candidate.mark = kEditorRefused;
+  if (word.refused) candidate.mark = kEditorRefused;
   if (substituted) candidate.mark = kEditorSubstituted;
   candidate.kind = KindOf(word);
   candidate.source = word.sourceTag;

@@ -156,11 +156,11 @@ void _RN5AW_UA_SelectWord(RN5AWLingInfo* ling, const RN5AWCandWord& word, uint32
   if (IsOfProtectedKind(word)) choice |= kChoseProtected;
   if (index != cmn->build.defaultIndex) choice |= kChoseOtherThanDefault;
   if (flag) choice |= kChoseDeliberately;
-  if (word.matchStats[2] != 0) {
+  if (word.matchStats.freeSteps != 0) {
     choice |= kChoseWithFreeSteps;
   } else {
     if (word.correctedFlag) choice |= kChoseCorrected;
-    if (word.matchStats[1] != 0) choice |= kChoseNeighbourKeys;
+    if (word.matchStats.otherForms != 0) choice |= kChoseNeighbourKeys;
     if (word.complLen != 0) choice |= 2u * word.complLen < word.wordLen ? kChoseShortCompletion : kChoseLongCompletion;
   }
   if (choice & (kChoseProtected | kChoseAfterTrace | kChoseWithFreeSteps)) return;

@@ -106,11 +106,11 @@ bool GoesByHabit(const RN5AWListBuild& build) {
 bool IsBeyondHabit(const Choice& c) {
   const RN5ScoringWeights& weights = c.build.info->weights;
   const uint32_t count = c.build.count;
-  const uint8_t* m = c.second.matchStats;
+  const RN5AWMatchStats& stats = c.second.matchStats;
   if (!GoesByHabit(c.build)) return false;
   if (!c.second.isExact && weights.completion != 0) return true;
-  if (count >= 5 && m[1] > count / 2 && weights.edits != 0) return true;
-  return weights.spelling != 0 && (m[0] >= m[4] + 2 || m[1] > (count - 1) / 4 + 1);
+  if (count >= 5 && stats.otherForms > count / 2 && weights.edits != 0) return true;
+  return weights.spelling != 0 && (stats.edits >= stats.transpositions + 2 || stats.otherForms > (count - 1) / 4 + 1);
 }
 
 // Asked where a key may have meant another, or when the buffer wants it.
@@ -184,7 +184,7 @@ bool MayBeLetter(const RN5SymbRecord& symbol) {
 // so, whatever word is close to it.
 bool SecondDropsMark(const Choice& c) {
   const RN5AWCandWord& word = c.second;
-  const bool onlyTapsBeside = !HoldsSpace(word) && word.matchStats[0] == 0;
+  const bool onlyTapsBeside = !HoldsSpace(word) && word.matchStats.edits == 0;
   const auto isDropped = [&word, onlyTapsBeside](const RN5SymbRecord& symbol) {
     const uint16_t mark = TypedSymbol(symbol);
     const uint16_t* const end = word.symbols + word.wordLen;
@@ -244,8 +244,8 @@ bool IsMadeOfWords(const Choice& c) {
 bool IsElided(const Choice& c) {
   constexpr std::u16string_view kBehind = u"aeiouyh";
   constexpr uint8_t kSlip = 2;
-  const uint8_t* const m = c.second.matchStats;
-  const bool slipExplainsSecond = m[0] == m[4] && m[1] <= kSlip;
+  const RN5AWMatchStats& stats = c.second.matchStats;
+  const bool slipExplainsSecond = stats.edits == stats.transpositions && stats.otherForms <= kSlip;
   if (c.second.wordLen == c.build.exact.length && slipExplainsSecond) return false;
   const uint16_t* const typed = c.build.exact.symbols;
   const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
@@ -290,8 +290,8 @@ bool IsPlural(const Choice& c) {
   constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
   const RN5AWListBuild& build = c.build;
   const uint32_t length = build.hasExact ? build.exact.length : 0;
-  const bool swapsLetters = c.second.matchStats[4] != 0;
-  const bool addsLetters = c.second.matchStats[5] != 0 || c.second.complLen != 0;
+  const bool swapsLetters = c.second.matchStats.transpositions != 0;
+  const bool addsLetters = c.second.matchStats.omitted != 0 || c.second.complLen != 0;
   if (length < kShortest || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
   const uint16_t* const end = build.exact.symbols + length;
   const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
@@ -404,9 +404,9 @@ bool IsStretchedOnPurpose(const Choice& c) {
 // doesn't explain them, nor do two where they are common or the user's own. And who forgets a space hits the letters.
 bool SecondIsFar(const Choice& c) {
   const RN5AWCandWord& word = c.second;
-  const int32_t slips = word.matchStats[0] - word.matchStats[4];  // but for swapped letters
+  const int32_t slips = word.matchStats.edits - word.matchStats.transpositions;  // but for swapped letters
   const bool isLikely = word.frequentWord || _RN5AWIsNonLdbWord(word);
-  return HoldsSpace(word) ? word.matchStats[1] != 0 : slips > (isLikely ? 2 : 1);
+  return HoldsSpace(word) ? word.matchStats.otherForms != 0 : slips > (isLikely ? 2 : 1);
 }
 
 // "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
@@ -443,8 +443,8 @@ bool SecondIsRare(const Choice& c) {
   const RN5AWCandWord& word = c.second;
   double mostFrequent = 5000;
   for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= 2;
-  const bool tapsBeside = word.matchStats[0] == 0 && word.matchStats[1] != 0;
-  const bool swapsLetters = word.matchStats[4] != 0;
+  const bool tapsBeside = word.matchStats.edits == 0 && word.matchStats.otherForms != 0;
+  const bool swapsLetters = word.matchStats.transpositions != 0;
   const auto isRareIn = [&](uint32_t language) {
     return PlaceOfWord(c.build.ling, language, kLookupWhole, word.symbols, word.wordLen).index >= mostFrequent;
   };

@@ -26,7 +26,7 @@ bool IsWordAt(const RN5AWSelList& list, uint32_t position) {
 }
 
 // The second word takes the place of the first; a mere letter of the input doesn't.
-bool SkipsFirst(const RN5AWSelList& list) { return IsWordAt(list, 1) && IsSkippedAsDefault(*SelLstWordAt(list, 0)); }
+bool SkipsFirst(const RN5AWSelList& list) { return IsWordAt(list, 1) && SelLstWordAt(list, 0)->refused; }
 
 // ---- Shortcuts ----
 
@@ -145,7 +145,8 @@ void PredictLetters(const RN5AWListBuild& build) {
   const RN5AWSelList& list = *build.cmn->selList;
   for (uint32_t i = 0; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
-    if (word.wordLen > build.count && word.matchStats[1] == 0) letters.add(word.symbols[build.count], word.score);
+    const bool goesOn = word.wordLen > build.count && word.matchStats.otherForms == 0;
+    if (goesOn) letters.add(word.symbols[build.count], word.score);
   }
   RN5NextLetters& next = build.info->touch.nextLetters;
   next = {};
@@ -248,13 +249,13 @@ void RemoveRefused(RN5AWListBuild* build) {
   RemoveFromEnd(cmn, [](const RN5AWLingCmnInfo* common, uint32_t position) {
     constexpr uint32_t kLastForSplitWords = 4;
     RN5AWCandWord& word = *SelLstWordAt(*common->selList, position);
-    if (IsSkippedAsDefault(word)) {
+    if (word.refused) {
       if (!IsPinned(word)) return true;
       word.kindCode = kAwPinned | kKindExact;
       word.priorityClass = 5;
     }
     const bool best = (word.kindCode & kAwSecondTier) && (!common->build.traceInput || position == 0);
-    if (IsToRemove(word) && !IsPinned(word) && !best) return true;
+    if (word.deleted && !IsPinned(word) && !best) return true;
     return (position > kLastForSplitWords && word.shortOk) || word.listOrder != 0;
   });
   if (corrects && !IsWordAt(list, chosen)) chosen = 0;  // the correction went

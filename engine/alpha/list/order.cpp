@@ -1,5 +1,6 @@
 // Sorts a scored list and brings it into the shape in which it is shown.
 #include <algorithm>
+#include <tuple>
 
 #include "engine/alpha/candidates/ranking.h"
 #include "engine/alpha/candidates/sel_list.h"
@@ -117,7 +118,10 @@ void OrderSingleSymbol(const RN5AWListBuild& build) {
 // ---- Once the default is chosen ----
 
 bool IsWorseCorrected(const RN5AWCandWord& word, const RN5AWCandWord& than) {
-  return std::lexicographical_compare(than.matchStats, than.matchStats + 3, word.matchStats, word.matchStats + 3);
+  const auto errors = [](const RN5AWMatchStats& stats) {
+    return std::tie(stats.edits, stats.otherForms, stats.freeSteps);
+  };
+  return errors(word.matchStats) > errors(than.matchStats);
 }
 
 // Listed for other reasons than that the user may have meant it.
@@ -135,7 +139,7 @@ void PreferWholeWord(const RN5AWListBuild& build) {
   if (current.complLen == 0) return;
   for (uint32_t i = chosen + 1; i < list.count; ++i) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
-    if (word.complLen != 0 || IsNoGuess(word) || IsSkippedAsDefault(word)) continue;
+    if (word.complLen != 0 || IsNoGuess(word) || word.refused) continue;
     if (!cmn->build.traceInput && IsWorseCorrected(word, current)) continue;
     _RN5AWSelLstMoveEntry(cmn, chosen, i);
     return;
@@ -154,7 +158,8 @@ void OrderCorrections(const RN5AWListBuild& build) {
     const RN5AWCandWord& word = *SelLstWordAt(list, i);
     const RN5AWCandWord& before = *SelLstWordAt(list, i - 1);
     if (word.isExact != before.isExact || KindOf(word) != KindOf(before) || !IsCorrected(word)) return;
-    if (word.matchStats[1] >= before.matchStats[1] || word.matchStats[0] > before.matchStats[0]) continue;
+    const RN5AWMatchStats& stats = word.matchStats;
+    if (stats.otherForms >= before.matchStats.otherForms || stats.edits > before.matchStats.edits) continue;
     _RN5AWSelLstMoveEntry(cmn, i - 1, i);
     ++moves;
   }

@@ -3,10 +3,6 @@
 
 #include "engine/alpha/list/builder.h"
 
-// Marks of words that the user turned down before: such a word is no default, or not offered at all.
-inline bool IsSkippedAsDefault(const RN5AWCandWord& word) { return word.mergeFlagA != 0; }
-inline bool IsToRemove(const RN5AWCandWord& word) { return word.mergeFlagB != 0; }
-
 // Another word that is just what the keys say ("ain't" for "aint", one of the words of an ambiguous key) comes right
 // behind the typed one. Works on a list that isn't sorted yet.
 struct RN5AWPassing {

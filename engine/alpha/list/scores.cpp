@@ -110,7 +110,7 @@ void ScoreInContext(const RN5AWListBuild& build, RN5AWCandWord* word, const RN5A
 float Reference(const RN5AWListBuild& build) {
   float reference = 0;
   ForEachWord(build, [&](const RN5AWCandWord& word) {
-    const bool plain = build.cmn->build.traceInput || word.matchStats[0] == word.matchStats[4];
+    const bool plain = build.cmn->build.traceInput || word.matchStats.edits == word.matchStats.transpositions;
     if (word.wordIndex != 0 && word.complLen == 0 && word.contextOrder == 0 && plain) {
       reference = std::max(reference, word.frequency);
     }

@@ -12,11 +12,23 @@ enum RN5AWWordOrigin : uint8_t {
   kAwFromShortcut = 5,
   kAwFromStem = 6,       // the typed part of a longer word
   kAwFromAppending = 7,  // a symbol put behind the input
-  kAwDeletedWord = 7,    // marks what the list must not have, until it is done
   kAwFromMarks = 8,
   kAwFromElsewhere = 9,
   kAwFromInput = 10,  // as typed
   kAwFromFixedList = 11,
+};
+
+// How a word differs from the input.
+struct RN5AWMatchStats {
+  uint8_t edits;       // the last four together
+  uint8_t otherForms;  // matches that are not the key's own character, and edits
+  uint8_t freeSteps;
+  uint8_t substitutions;
+  uint8_t transpositions;
+  uint8_t omitted;  // word symbols without a key
+  uint8_t extra;    // keys without a word symbol
+
+  bool operator==(const RN5AWMatchStats&) const = default;
 };
 
 // One candidate word. A blank one is all zeros but for `isExact` 12 (`_RN5AWBlankWord`).
@@ -47,9 +59,7 @@ struct RN5AWCandWord {
   uint8_t langPass;
   uint8_t priorityClass;
   uint16_t lenKey;
-  // Edits; then matches that are not the key's own character; free steps; substitutions; transpositions; omitted word
-  // symbols; extra input symbols.
-  uint8_t matchStats[7];
+  RN5AWMatchStats matchStats;
   uint8_t correctedFlag;
   uint8_t userWordFlag;
   uint8_t complPenaltyFlag;  // positions matched through a flagged alternative
@@ -57,8 +67,8 @@ struct RN5AWCandWord {
   uint8_t oneLetterOk;
   uint8_t shortOk;
   uint8_t learnFlag;
-  uint8_t mergeFlagA;
-  uint8_t mergeFlagB;  // may update a word of the list, never join it
+  uint8_t refused;  // the host would rather not see it written: no default
+  uint8_t deleted;  // by the user: may update a word of the list, never join it
   uint8_t exactBoost;
   uint16_t listOrder;  // the command code of a command word
   uint16_t prefixLen;

@@ -69,7 +69,7 @@ inline uint32_t LanguageOfWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord&
 
 // The language model learned from the user that the word is used this way.
 inline bool IsLearned(const RN5AWCandWord& word) { return word.learnFlag != 0; }
-inline bool IsCorrected(const RN5AWCandWord& word) { return word.matchStats[0] != 0; }
+inline bool IsCorrected(const RN5AWCandWord& word) { return word.matchStats.edits != 0; }
 
 // The user, the maker or the context gave the word, and no database has it.
 inline uint32_t _RN5AWIsNonLdbWord(const RN5AWCandWord& word) {

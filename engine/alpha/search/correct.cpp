@@ -14,9 +14,7 @@ float Divisor(const RN5AWSearchState& search) {
 }  // namespace
 
 void StoreMeasure(const RN5AWSearchState& search, const RN5AWMeasure& measure, RN5AWCandWord* word) {
-  const uint8_t stats[] = {measure.edits,          measure.otherForms, measure.freeSteps, measure.substitutions,
-                           measure.transpositions, measure.omitted,    measure.extra};
-  std::copy_n(stats, sizeof(stats), word->matchStats);
+  word->matchStats = measure;
   word->complPenaltyFlag = measure.flagged;
   word->complLen = measure.completion;
   const float probability = measure.probability / Divisor(search);

@@ -17,14 +17,7 @@ uint32_t _RN5AWMatchWordPlain(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
 
 constexpr uint16_t kNoCompletion = 65535;  // a longer word that completes nothing
 
-struct RN5AWMeasure {
-  uint8_t edits;
-  uint8_t otherForms;  // matches that are not the key's own character, and edits
-  uint8_t freeSteps;
-  uint8_t substitutions;
-  uint8_t transpositions;
-  uint8_t omitted;  // word symbols without a key
-  uint8_t extra;    // keys without a word symbol
+struct RN5AWMeasure : RN5AWMatchStats {
   uint8_t flagged;
   uint16_t completion;  // word symbols behind the input, or kNoCompletion
   float probability;    // product over the counted positions

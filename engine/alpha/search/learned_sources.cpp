@@ -38,7 +38,7 @@ bool Accept(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t i
 float UserFrequency(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word, uint16_t stored) {
   if (!_RN5AWUsesTraceRanking(cmn)) return stored;
   if (word.kindCode == kKindUnconfirmedUser) return 1;
-  return word.matchStats[2] != 0 ? kTwoTo30 : kTwoTo30 + static_cast<float>(stored) / 64 * kTwoTo20;
+  return word.matchStats.freeSteps != 0 ? kTwoTo30 : kTwoTo30 + static_cast<float>(stored) / 64 * kTwoTo20;
 }
 
 void AddUserWord(RN5AWLingInfo* ling, const RN5AWUserWord& stored, uint32_t start, uint32_t inputLen,
@@ -199,7 +199,7 @@ uint32_t _RN5AWAddLdbSubstitutions(RN5AWLingInfo* ling, uint32_t start, uint32_t
     RN5AWCandWord word = NewShortcut(cmn, kKindLdbSubstitution, entry);
     word.langSource = 1;
     if (!Accept(ling, &word, start, inputLen)) continue;
-    word.frequency = word.matchStats[2] != 0 ? kFrequency / 4 : kFrequency;
+    word.frequency = word.matchStats.freeSteps != 0 ? kFrequency / 4 : kFrequency;
     _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);
   }
   return kRn5NoWord;

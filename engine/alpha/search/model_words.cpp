@@ -40,8 +40,8 @@ RN5AWCandWord NewModelWord(const Source& source, const StoredWord& stored) {
   if (stored.language != kAnyLanguage) word.langSource = stored.language == (cmn->primaryLanguage & 0xFFFF) ? 1 : 2;
   word.lenKey = stored.category;
   word.learnFlag = stored.kind < kConfirmedWord;
-  word.mergeFlagA = source.isUnwanted;
-  word.mergeFlagB = stored.kind == kDeletedWord;
+  word.refused = source.isUnwanted;
+  word.deleted = stored.kind == kDeletedWord;
   word.oneLetterOk = text.length == 1;
   return word;
 }
@@ -188,7 +188,6 @@ void _RN5AW_DLM_AddDeletedWordMarkers(RN5AWLingInfo* ling, uint32_t start, uint3
     if (stored.kind != kDeletedWord || !IsLanguageInForce(cmn, stored.language)) continue;
     if (inputLen != 0 && stored.length < cmn->search.minWordLength) continue;
     RN5AWCandWord marker = NewModelWord(source, stored);
-    marker.sourceTag = kAwDeletedWord;
     if (marker.wordLen == 1 && _RN5SymbolClassIsOne(marker.symbols[0])) continue;
     AddMarker(source, stored, marker);
     RN5AWCandWord folded = marker;

@@ -10,7 +10,7 @@ namespace {
 
 // The text that a shortcut stands for may be nearer to the input than the shortcut.
 void TakeCloserSubstitution(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t start, uint32_t count) {
-  const bool usable = word->matchStats[0] != 0 && word->substLen != 0 && word->substLen <= kAwMaxWord &&
+  const bool usable = word->matchStats.edits != 0 && word->substLen != 0 && word->substLen <= kAwMaxWord &&
                       !_RN5_WordHasNoTextSymbols(word->substSymbols, word->substLen);
   if (!usable) return;
   RN5AWCandWord substitution = *word;
@@ -18,7 +18,7 @@ void TakeCloserSubstitution(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t s
   std::copy_n(word->substSymbols, kAwMaxWord, substitution.symbols);
   substitution.substLen = 0;
   if (_RN5AWMatchWordCorrected(ling, &substitution, start, count) != kRn5Ok) return;
-  const auto distance = [](const RN5AWCandWord& w) { return w.matchStats[0] * 256 + w.matchStats[1]; };
+  const auto distance = [](const RN5AWCandWord& w) { return w.matchStats.edits * 256 + w.matchStats.otherForms; };
   if (distance(substitution) < distance(*word)) *word = substitution;
 }
 
@@ -34,13 +34,13 @@ uint32_t _RN5AWMatchCandidateWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint
   if (status != kRn5Ok) {
     word->matchProb = word->frequency = 1;
     word->wordIndex = 0;
-    std::fill_n(word->matchStats, 3, kFarOff);
+    word->matchStats.otherForms = word->matchStats.freeSteps = kFarOff;
   }
   cmn->search.flags = 0;
   cmn->search.startIndex = cmn->search.symbolCount = cmn->search.significantCount = 0;
   word->kindCode = kind;
   if (word->complLen > word->wordLen) word->complLen = 0;
-  word->matchStats[0] = 0;
+  word->matchStats.edits = 0;
   return status;
 }
 

@@ -259,7 +259,7 @@ void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
     }
   }
   word.isExact = 1;
-  word.matchStats[2] = 1;
+  word.matchStats.freeSteps = 1;
   word.shortOk = 1;
   word.matchProb = 1;
   word.contextOrder = pair.order;
@@ -294,7 +294,7 @@ uint32_t PlaceOfNearestWord(const Typed& typed, const RN5AWSelList& list) {
   constexpr uint32_t kTimesAsOften = 30;
   uint32_t place = UINT32_MAX;
   for (const RN5AWCandWord* word = list.records; word != list.records + list.count; ++word) {
-    const bool isNear = word->complLen == 0 && word->matchStats[0] <= 1 && word->matchStats[1] <= 1;
+    const bool isNear = word->complLen == 0 && word->matchStats.edits <= 1 && word->matchStats.otherForms <= 1;
     const uint16_t* const end = word->symbols + word->wordLen;
     if (word->wordIndex == 0 || !isNear || std::any_of(word->symbols, end, IsApostrophe)) continue;
     place = std::min(place, DoublesLetter(typed, *word) ? word->wordIndex / kTimesAsOften : word->wordIndex);

@@ -101,12 +101,12 @@ TEST_F(SelectionList, AFullListKeepsTheBestAndTheProtected) {
     text[1] = static_cast<char16_t>('a' + i / 26);
     text[2] = static_cast<char16_t>('a' + i % 26);
     RN5AWCandWord record = word(text, kKindLdb, 1000.0f + static_cast<float>(i * 7 % 300));
-    record.matchStats[0] = record.matchStats[3] = 1;  // corrected, so that no stem joins
+    record.matchStats.edits = record.matchStats.substitutions = 1;  // corrected, so that no stem joins
     add(record);
   }
   ASSERT_EQ(list().count, kAwListSlots);
   RN5AWCandWord worse = word(u"axx", kKindLdb, 1);
-  worse.matchStats[0] = worse.matchStats[3] = 2;
+  worse.matchStats.edits = worse.matchStats.substitutions = 2;
   add(worse);
   EXPECT_EQ(find(u"axx"), nullptr);
   add(word(u"zzz", kKindAppended));
@@ -125,7 +125,7 @@ TEST_F(SelectionList, AFullListKeepsTheBestAndTheProtected) {
 TEST_F(SelectionList, RanksKindsBeforeScores) {
   engine.type(u"cat");
   RN5AWCandWord corrected = word(u"car", kKindLdb, 1e9f);
-  corrected.matchStats[0] = corrected.matchStats[3] = 1;
+  corrected.matchStats.edits = corrected.matchStats.substitutions = 1;
   add(word(u"cats", kKindLdb, 1e9f));
   add(corrected);
   add(word(u"t", kKindLastSymbol));

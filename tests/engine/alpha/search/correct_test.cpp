@@ -41,7 +41,11 @@ class Correction : public testing::Test {
     std::copy(text.begin(), text.end(), word.symbols);
     if (_RN5AWMatchWordCorrected(engine.ling(), &word, 0, count) != kRn5Ok) return {};
     std::string stats;
-    for (uint8_t stat : word.matchStats) stats += std::to_string(stat);
+    const RN5AWMatchStats& found = word.matchStats;
+    for (uint8_t count : {found.edits, found.otherForms, found.freeSteps, found.substitutions, found.transpositions,
+                          found.omitted, found.extra}) {
+      stats += std::to_string(count);
+    }
     return {stats, word.complLen};
   }
   Found typed(const std::u16string& keys, const std::u16string& text, uint8_t flags = 0) {
