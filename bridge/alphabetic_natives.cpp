@@ -56,6 +56,5 @@ jboolean nativeImPYMAWLoadExportUdb(JNIEnv* env, jobject, jbyteArray image, jint
   return PYM_ENG_Load_ExportUdb(JavaBytes(env, image, length).bytes());
 }
 jint nativeImPYMAWExportUDBToFile(JNIEnv* env, jobject, jstring path) {
-  const JavaName name(env, path);
-  return static_cast<jint>(name.text() ? ENG_ExportUdbToFile(name.text()) : kRn5Failed);
+  return static_cast<jint>(ENG_ExportUdbToFile(JavaName(env, path).text()));
 }

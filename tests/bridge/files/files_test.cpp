@@ -192,14 +192,33 @@ TEST_F(Files, AreSavedAsTheWordsWereWhateverIsLearnedMeanwhile) {
   }
 }
 
+TEST_F(Files, AreGatheredWhileNobodyTypes) {
+  const auto mayType = [] {
+    auto* const service = reinterpret_cast<pthread_mutex_t*>(&typingCalls);
+    return pthread_mutex_trylock(service) == 0 && pthread_mutex_unlock(service) == 0;
+  };
+  SaveFile(typingCalls, kPlain.c_str(), [&](std::string*) {
+    EXPECT_FALSE(std::async(std::launch::async, mayType).get());
+    return kRn5Failed;
+  });
+  EXPECT_TRUE(std::async(std::launch::async, mayType).get());
+}
+
 // The call comes while they are written. That goes on when the call waits, or when it is done too early.
 TEST_F(Files, AreThereForACallThatNeedsThemOnTheDisk) {
+  const auto save = [this](const char* text) {
+    return SaveFile(typingCalls, kPlain.c_str(), [=](std::string* bytes) {
+      *bytes = text;
+      return kRn5Ok;
+    });
+  };
   const std::function<bool()> calls[] = {
       [this] { return nativeImPYMExit(nullptr, nullptr) && read(kPlain) == "words"; },
       [this] {
         Image imported;
         return LoadMdbFile(kPlain.c_str(), &imported);
       },
+      [&] { return save("newer words") == kRn5Ok && read(kPlain) == "newer words"; },
   };
   for (const auto& call : calls) {
     std::promise<void> goOn;
@@ -213,10 +232,7 @@ TEST_F(Files, AreThereForACallThatNeedsThemOnTheDisk) {
       });
       goOn.get_future().wait();
     };
-    SaveFile(typingCalls, kPlain.c_str(), [](std::string* bytes) {
-      *bytes = "words";
-      return kRn5Ok;
-    });
+    EXPECT_EQ(save("words"), kRn5Ok);
     EXPECT_TRUE(found.valid() && found.get());
     fs::remove(kPlain);
   }
