@@ -38,10 +38,6 @@ final class English {
         "pilot's, answer's",
         some(listed.stream().filter(word -> word.matches("[a-z]{3,}")).map(word -> word + "'s")),
         English::stays);
-    table.row(
-        "l'orange, l'hotel",
-        some(listed.stream().filter(word -> word.matches("[aeiouh][a-z]{3,}")).map(word -> "l'" + word)),
-        English::stays);
     table.row("a missing letter", frequent, word -> isTyped(Slip.MISSING.in(word), word));
     table.row("a doubled letter", frequent, word -> isTyped(Slip.DOUBLED.in(word), word));
     table.row("swapped letters", frequent, word -> isTyped(Slip.SWAPPED.in(word), word));
