@@ -1,7 +1,7 @@
 #!/bin/bash
-# Measures what people get right, as the benchmarks beside it measure what they wait for. A line of the table says in how
-# many of 100 cases something comes out as it was meant. It follows from fixed seeds: a figure changes with a rule or with
-# a database, and with nothing else.
+# Measures what people get right, as the benchmarks beside it measure what they wait for. A line of the table says in
+# how many of 100 cases something comes out as it was meant. All follows from fixed seeds: a figure changes with a rule
+# or with a database, and with nothing else.
 #
 # bench/accuracy.txt keeps the last table, so that a change of a rule shows in `git diff`. What a figure was before is
 # printed behind it, in brackets.

@@ -58,8 +58,8 @@ if [ -s $fonts/EMSAllure.svg ] || npm_config_fetch_retries=0 tools/get_pen_fonts
   [ -s $written ] || build/release/tools/train_european $fonts $words $written 5000 3000
 fi
 
-# in_java FOLDER CLASS [ARGUMENT...]: runs a class in a folder below build/, emptied before. Its properties say where the
-# library is, the programs of tools/, the sources of the checkout and the databases.
+# in_java FOLDER CLASS [ARGUMENT...]: runs a class in a folder below build/, emptied before. Its properties say where
+# the library is, the programs of tools/, the sources of the checkout and the databases.
 java=$(dirname "$(readlink -f "$(command -v javac)")")/java
 in_java() {
   tests/host/run.sh "$PWD/build/$1" "$java" -Djava.awt.headless=true -Dfile.encoding=UTF-8 \

@@ -2,8 +2,8 @@ import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
-import java.util.HashMap;
 import java.util.Iterator;
+import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
@@ -14,6 +14,7 @@ final class Chinese {
   private static final String DATABASES = System.getProperty("orbe.databases");
   private static final int SPELLINGS = 1505;  // number of their database
   private static final int CASES = 1500;
+  private static final int DRAWN = 1000;
   private static final int DAYS = 14;
   private static final int SENTENCES_A_DAY = 100;
   private static final int NAMES_A_DAY = 20;
@@ -39,7 +40,7 @@ final class Chinese {
       "李|王|张|刘|陈|杨|赵|黄|周|吴|徐|孙|胡|朱|高|林|何|郭|马|罗 小|晓|文|建|国|志|永|秀|玉|海|春|明|丽|美|雪|思|雨|子|家|嘉 "
         + "华|军|红|梅|英|杰|伟|强|芳|娜|静|敏|涛|超|鹏|勇|艳|霞|萱|涵|轩|豪|琪|婷|欣|怡|佳";
 
-  private static final Map<String, String[]> SYLLABLES = new HashMap<>();  // of all words
+  private static final Map<String, String[]> SYLLABLES = new LinkedHashMap<>();  // of words, the most frequent first
 
   public static void main(String[] arguments) throws Exception {
     final Table table = new Table(arguments);
@@ -55,14 +56,15 @@ final class Chinese {
     table.row("everyday sentences", sentences, Chinese::comesFirst);
     table.work(
         () -> {
-          final List<String> words = frequentWords();
+          final List<String> words =
+              SYLLABLES.keySet().stream().filter(word -> word.length() > 1).limit(DRAWN).toList();
           final List<String> keys = words.stream().map(word -> String.join("", syllables(word))).toList();
           final Tracer tracer = new Tracer(keys, 0.2, 1);
           tracer.describe();
           final Iterator<int[]> paths = tracer.paths.iterator();
           table.add("frequent words, drawn over the keyboard", words, word -> isDrawn(paths.next(), word));
         });
-    table.work(
+    table.work(  // the last one: nobody forgets what is learned here
         () -> {
           final List<String> names = texts(DAYS * NAMES_A_DAY, 2, NAME);
           final List<String> written = texts(DAYS * SENTENCES_A_DAY, 3, SENTENCES);
@@ -73,7 +75,7 @@ final class Chinese {
           final List<String> lastWeek = written.subList(written.size() / 2, written.size());
           table.add("own names, 8 to 14 days later", names.subList(0, names.size() / 2), Chinese::comesFirst);
           table.add("everyday sentences after two weeks of others", sentences, Chinese::comesFirst);
-          table.add("last week's sentences, by their initials", lastWeek, text -> firstFor(initials(text)).equals(text));
+          table.add("sentences of last week, by their initials", lastWeek, Chinese::comesByInitials);
         });
   }
 
@@ -81,14 +83,6 @@ final class Chinese {
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(path);
     return ChineseTypist.candidates(1).contains(word);
-  }
-
-  private static List<String> frequentWords() throws Exception {
-    return Files.readAllLines(Path.of(DATABASES, "chinese_words.txt")).stream()
-        .map(line -> line.split(" ")[0])
-        .filter(word -> word.length() > 1)
-        .limit(1000)
-        .toList();
   }
 
   /** All different. */
@@ -121,18 +115,18 @@ final class Chinese {
     return syllables;
   }
 
-  private static String initials(String text) {
-    final StringBuilder initials = new StringBuilder();
-    for (String syllable : syllables(text)) initials.append(syllable.charAt(0));
-    return initials.toString();
-  }
-
   private static String firstFor(String keys) {
     return ChineseTypist.candidatesFor(keys).get(0);
   }
 
   private static boolean comesFirst(String text) {
     return firstFor(String.join("", syllables(text))).equals(text);
+  }
+
+  private static boolean comesByInitials(String text) {
+    final StringBuilder initials = new StringBuilder();
+    for (String syllable : syllables(text)) initials.append(syllable.charAt(0));
+    return firstFor(initials.toString()).equals(text);
   }
 
   /** Takes the longest piece of the list that is right, until the text is whole. */

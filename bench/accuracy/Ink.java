@@ -37,10 +37,14 @@ final class Ink {
     final List<String> chinese = linesOf(6, List.of((Writer.CHARACTERS + "3").split("")), "", CHINESE_LINES);
 
     EnglishPen.takeDatabase(DATABASES.resolve("written_english.dat"));
-    rows("en", "English", english, lines -> inEnglish("apart", lines));
-    row("en", "English, dots and bars behind each word", english, lines -> inEnglish("late", lines), ink -> ink);
-    row("en", "English, leaning", english, lines -> inEnglish("apart", lines), ink -> Writer.slanted(ink, 20));
-    row("en", "English, it: leaning", colons, lines -> inEnglish("apart", lines), ink -> Writer.slanted(ink, 25));
+    final Pen apart = lines -> inEnglish("apart", 40, lines);
+    rows("en", "English", english, apart);
+    final Pen small = lines -> inEnglish("apart", 14, lines);
+    row("en", "English, 240 points a second, small", english, small, ink -> sent(4, ink));
+    final Pen late = lines -> inEnglish("late", 40, lines);
+    row("en", "English, dots and bars behind each word", english, late, ink -> ink);
+    row("en", "English, leaning", english, apart, ink -> Writer.slanted(ink, 20));
+    row("en", "English, it: leaning", colons, apart, ink -> Writer.slanted(ink, 25));
 
     Writer.makeDatabaseOfSentences();
     Writer.teachLines();
@@ -57,10 +61,14 @@ final class Ink {
   private static void rows(String language, String what, List<String> lines, Pen pen) throws Exception {
     for (int times : SCREENS) {
       final String screen = what + ", " + 60 * times + " points a second";
-      final UnaryOperator<int[]> sent = ink -> times == 1 ? ink : Writer.onQuickScreen(ink, times);
-      row(language, screen, lines, pen, sent);
-      row(language, screen + ", the finger rests", lines, pen, ink -> Writer.resting(sent.apply(ink), RESTING * times));
+      final int resting = RESTING * times;
+      row(language, screen, lines, pen, ink -> sent(times, ink));
+      row(language, screen + ", the finger rests", lines, pen, ink -> Writer.resting(sent(times, ink), resting));
     }
+  }
+
+  private static int[] sent(int times, int[] ink) {
+    return times == 1 ? ink : Writer.onQuickScreen(ink, times);
   }
 
   private static void row(String language, String what, List<String> lines, Pen pen, UnaryOperator<int[]> screen)
@@ -75,12 +83,12 @@ final class Ink {
         });
   }
 
-  private static List<int[]> inEnglish(String hand, List<String> lines) throws Exception {
+  private static List<int[]> inEnglish(String hand, int size, List<String> lines) throws Exception {
     final List<int[]> inks = new ArrayList<>();
     for (int i = 0; i < FONTS.length; ++i) {
       final EnglishPen pen = new EnglishPen(DATABASES.resolve("fonts/EMS" + FONTS[i] + ".svg"));
       final int end = (i + 1) * lines.size() / FONTS.length;
-      inks.addAll(pen.writeApart(hand, 40, lines.subList(inks.size(), end)));
+      inks.addAll(pen.writeApart(hand, size, lines.subList(inks.size(), end)));
     }
     return inks;
   }
