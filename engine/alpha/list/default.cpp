@@ -16,7 +16,35 @@
 
 namespace {
 
-// What a rule looks at.
+// ---- Tuned on thousands of simulated words. Places are those in a language's list, the most frequent word first ----
+
+constexpr uint32_t kLastCapital = 100;  // place of a capital that is meant by its letter alone: "I", but not "D"
+constexpr double kShareAtEdge = 0.6;    // weight of a letter's key in that of the mark hit: "leve'" is "level"
+
+// New words that stand.
+constexpr ptrdiff_t kShortestOwner = 3;        // letters before "'s": "man's", but "ti's" is "it's"
+constexpr uint8_t kSlipInElided = 2;           // letters not typed that one slip may make: "uq'est" is "qu'est"
+constexpr uint32_t kShortestPlural = 6;        // letters with the "s": "mights", but "tocks" is "rocks"
+constexpr uint32_t kLongestAbbreviation = 5;   // letters in capitals: "HTML" is no "UTMOST"
+constexpr int32_t kMostSlips = 1;              // that make another word of one: "restatement" is no "reinstatement"
+constexpr int32_t kMostSlipsInLikelyWord = 2;  // where that is common or the user's own: "stndin" is "standing"
+
+// A language whose list has so many plurals with an "s" has more than those: in Italian "personas" is a slip.
+constexpr uint32_t kPluralsFound = 4;
+constexpr uint32_t kPluralsAsked = 40;
+constexpr uint32_t kShortestAsked = 5;  // letters without the "s"
+constexpr uint32_t kLastAsked = 1000;   // place
+
+// Rare words that nobody means by a new one.
+constexpr double kLastPair = 300;        // product of two words' places, without a letter: "bitmap" is no "bit map"
+constexpr double kLastPairInName = 100;  // behind a capital
+constexpr double kPairsByLetter = 3;     // times as high for each letter typed
+constexpr double kLastWord = 5000;       // place, for few letters: "brb" is no "barb"
+constexpr uint32_t kFewLetters = 3;
+constexpr double kWordsByLetter = 2;  // times as high for each letter more
+
+// ---- What a rule looks at ----
+
 struct Choice {
   const RN5AWListBuild& build;
   const RN5AWCandWord& first;  // of the list: normally the typed word
@@ -141,14 +169,13 @@ bool IsLetterWord(const RN5AWListBuild& build, uint16_t letter, uint32_t most) {
 // tell: behind a single key, longer words are cut to their letter. Large lists have other capitals, too, but rarely is
 // one meant by itself: "d" rather begins "d.h.".
 bool SecondIsItsCapital(const Choice& c) {
-  constexpr uint32_t kCommonWords = 100;
   const RN5AWListBuild& build = c.build;
   const RN5AWCandWord& fixed = build.fixed;
   if (!build.hasFixed || build.count != 1 || c.second.wordLen != 1) return false;
   return !fixed.userWordFlag && !IsLearned(fixed) &&
          c.second.symbols[0] == RN5SymToUpper(fixed.symbols[0], build.info->locale) &&
          !IsLetterWord(build, fixed.symbols[0], kLdbUnknownWord) &&
-         IsLetterWord(build, c.second.symbols[0], kCommonWords);
+         IsLetterWord(build, c.second.symbols[0], kLastCapital);
 }
 
 // A word of the second language is as right as one of the first.
@@ -174,7 +201,6 @@ bool IsPreferred(const Choice& c) {
 
 // A tap on the edge between two keys, of which the other one has a letter.
 bool MayBeLetter(const RN5SymbRecord& symbol) {
-  constexpr double kShareAtEdge = 0.6;  // of the other key's weight in that of the key hit
   const RN5SymbAlt& other = symbol.alternatives[1];
   return symbol.alternativeCount > 1 && RN5GetSymbolClass(other.lower[0]) == kSymbolLetter &&
          other.weight >= kShareAtEdge * symbol.alternatives[0].weight;
@@ -212,7 +238,6 @@ bool SecondDropsAccents(const Choice& c) {
 // No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
 // are made of. A rare one before an apostrophe is rather a slip: "ti's".
 bool IsMadeOfWords(const Choice& c) {
-  constexpr ptrdiff_t kShortestNoun = 3;
   const RN5AWListBuild& build = c.build;
   const uint32_t length = build.hasExact ? build.exact.length : 0;
   const uint16_t* end = build.exact.symbols + length;
@@ -221,7 +246,7 @@ bool IsMadeOfWords(const Choice& c) {
   const bool quoted = static_cast<uint32_t>(end - word) != length;
 
   const bool possessive =
-      end - word > kShortestNoun + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
+      end - word > kShortestOwner + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
   if (possessive) end -= 2;
   const bool joined = std::find(word, end, '-') != end;
   if (possessive && !joined) {
@@ -243,9 +268,8 @@ bool IsMadeOfWords(const Choice& c) {
 // keys; more of them make another word: "l'ago" isn't "l'hai".
 bool IsElided(const Choice& c) {
   constexpr std::u16string_view kBehind = u"aeiouyh";
-  constexpr uint8_t kSlip = 2;
   const RN5AWMatchStats& stats = c.second.matchStats;
-  const bool slipExplainsSecond = stats.edits == stats.transpositions && stats.otherForms <= kSlip;
+  const bool slipExplainsSecond = stats.edits == stats.transpositions && stats.otherForms <= kSlipInElided;
   if (c.second.wordLen == c.build.exact.length && slipExplainsSecond) return false;
   const uint16_t* const typed = c.build.exact.symbols;
   const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
@@ -269,30 +293,28 @@ bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
 
 // Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
 bool WordsTakeS(RN5AWLingInfo* ling, uint32_t language) {
-  constexpr uint32_t kShortest = 5, kAsked = 40, kEnough = 4, kMostFrequent = 1000;
   if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return false;
   uint16_t word[kLdbMaxPositions + 1];
   uint32_t found = 0;
-  for (uint32_t index = 0, asked = 0; index < kMostFrequent && asked < kAsked && found < kEnough; ++index) {
+  for (uint32_t index = 0, asked = 0; index < kLastAsked && asked < kPluralsAsked && found < kPluralsFound; ++index) {
     const uint32_t length = _RN5AWLdbWordAt(ling, index, word);
-    if (length < kShortest) continue;
+    if (length < kShortestAsked) continue;
     word[length] = 's';
     found += PlaceOfWord(ling, language, kLookupEndings, word, length + 1).index != kLdbUnknownWord;
     ++asked;
   }
-  return found == kEnough;
+  return found == kPluralsFound;
 }
 
 // Letters are missing or swapped more often than a plural is in no list: "contins". Behind a hiss it takes more than an
 // "s", and short words with one are others: "thes".
 bool IsPlural(const Choice& c) {
-  constexpr uint32_t kShortest = 6;
   constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
   const RN5AWListBuild& build = c.build;
   const uint32_t length = build.hasExact ? build.exact.length : 0;
   const bool swapsLetters = c.second.matchStats.transpositions != 0;
   const bool addsLetters = c.second.matchStats.omitted != 0 || c.second.complLen != 0;
-  if (length < kShortest || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
+  if (length < kShortestPlural || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
   const uint16_t* const end = build.exact.symbols + length;
   const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
   if (lower(end[-1]) != 's' || std::find(kHisses, std::end(kHisses), lower(end[-2])) != std::end(kHisses)) return false;
@@ -347,9 +369,8 @@ bool WritesInCapitals(const RN5AWListBuild& build) {
 
 // A short word in capitals is an abbreviation rather than a slip, unless all is written so. But "DONT" is "DON'T".
 bool IsAbbreviation(const Choice& c) {
-  constexpr uint32_t kLongest = 5;
   const RN5SymbWord& typed = c.build.exact;
-  return c.build.hasExact && typed.length <= kLongest &&
+  return c.build.hasExact && typed.length <= kLongestAbbreviation &&
          IsInCapitals(typed.symbols, typed.length, c.build.info->locale) && !WritesInCapitals(c.build) &&
          !AddsMarksOnly(c.build, c.second);
 }
@@ -406,21 +427,20 @@ bool SecondIsFar(const Choice& c) {
   const RN5AWCandWord& word = c.second;
   const int32_t slips = word.matchStats.edits - word.matchStats.transpositions;  // but for swapped letters
   const bool isLikely = word.frequentWord || _RN5AWIsNonLdbWord(word);
-  return HoldsSpace(word) ? word.matchStats.otherForms != 0 : slips > (isLikely ? 2 : 1);
+  return HoldsSpace(word) ? word.matchStats.otherForms != 0 : slips > (isLikely ? kMostSlipsInLikelyWord : kMostSlips);
 }
 
 // "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
 // frequent words. So the product of their places in the database is limited, three times higher for each letter more. A
 // capital rather begins a name.
 bool SecondPartsWord(const Choice& c) {
-  constexpr double kHighest = 300, kHighestInName = 100;
   const RN5AWListBuild& build = c.build;
   const uint16_t* const end = c.second.symbols + c.second.wordLen;
   const uint16_t* const space = std::find(c.second.symbols, end, ' ');
   const bool isListed = c.second.wordIndex != 0;  // "a cappella"
   if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
-  double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kHighestInName : kHighest;
-  for (uint32_t i = 0; i < build.count; ++i) highest *= 3;
+  double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
+  for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;
   const auto isRareIn = [&](uint32_t language) {
     const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {
       const uint32_t length = static_cast<uint32_t>(wordEnd - word);
@@ -439,10 +459,9 @@ bool SecondIsOwn(const Choice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
 // letters are slips, whatever the word. One that two languages have may have its place from either: "auf" is rare among
 // English words.
 bool SecondIsRare(const Choice& c) {
-  constexpr uint32_t kFewLetters = 3;
   const RN5AWCandWord& word = c.second;
-  double mostFrequent = 5000;
-  for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= 2;
+  double mostFrequent = kLastWord;
+  for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= kWordsByLetter;
   const bool tapsBeside = word.matchStats.edits == 0 && word.matchStats.otherForms != 0;
   const bool swapsLetters = word.matchStats.transpositions != 0;
   const auto isRareIn = [&](uint32_t language) {
