@@ -26,6 +26,7 @@ final class Drawn {
       new Hand("a trembling hand", 0, 0, 1, path -> Tracer.trembling(Tracer.slowly(path)));
   private static final Hand BOWING = new Hand("a bowing hand", 0.12, 0, 1, path -> path);
   private static final Hand SWINGING = new Hand("a swinging hand", 0, 0.05, 1, path -> path);
+  private static final Hand ABOVE = new Hand("arcs above the keys", 0.3, 0, 1, path -> path);
   private static final Hand INEXACT = new Hand("a hand that misses by much", 0, 0, 1.6, path -> path);
   private static final Hand HASTY = new Hand("on beyond the last letter", 0, 0, 1, path -> Tracer.tooFar(path, 80));
   private static final Hand CIRCLING = new Hand("see and add, with a circle", 0, 0, 1, Tracer::circled);
@@ -48,6 +49,8 @@ final class Drawn {
     row("is, from a bowing hand", ON_ITS_SIDE, BOWING, is, is);
     row(INEXACT.name, UPRIGHT, INEXACT, frequent, frequent);
     row(HASTY.name, UPRIGHT, HASTY, frequent, frequent);
+    final List<String> firstRow = matching("[a-z]*[qwertyuiop]{3}[a-z]*", words);
+    row(ABOVE.name, UPRIGHT, ABOVE, firstRow, firstRow);
     final List<String> doubled = matching("[a-z]+([a-z])\\1", words);
     row(CIRCLING.name, UPRIGHT, CIRCLING, doubled, doubled);
     final List<String> vowels = matching("[a-z]+[aeiou]{2}[a-z]{2,}", words);

@@ -79,7 +79,9 @@ bool IsInDatabase(RN5KLingInfo* korean, const RN5KHangul& hangul) {
 // A hand that slips lands beside the key it aimed at, so that the tap may nearly as well have meant that one. Shift is
 // no slip.
 bool IsNearlyHit(const RN5SymbRecord& symbol, uint16_t letter) {
-  constexpr double kNearly = 0.6;  // the middle of a key may give half of its weight to either neighbour
+  // The middle of a key may give half of its weight to either neighbour. `bench/accuracy.sh korean` shows what a change
+  // does. [a tap beside its key]
+  constexpr double kNearly = 0.6;
   const RN5SymbAlt* const keys = symbol.alternatives;
   if (GivesLetter(keys[0], letter)) return letter == TypedSymbol(symbol);
   const uint32_t count = std::min<uint32_t>(symbol.alternativeCount, kMaxAlternatives);

@@ -16,32 +16,39 @@
 
 namespace {
 
-// ---- Tuned on thousands of simulated words. Places are those in a language's list, the most frequent word first ----
+// ---- Tuned on thousands of simulated words ----
+//
+// `bench/accuracy.sh english` shows what a change does. In brackets is the row that tells it best. Places are those in
+// a language's list, the most frequent word first.
 
-constexpr uint32_t kLastCapital = 100;  // place of a capital that is meant by its letter alone: "I", but not "D"
-constexpr double kShareAtEdge = 0.6;    // weight of a letter's key in that of the mark hit: "leve'" is "level"
+// Place of a capital that is meant by its letter alone: "I", but not "D". [none: no other is near it in English]
+constexpr uint32_t kLastCapital = 100;
+// Weight of a letter's key in that of the mark hit: "leve'" is "level". [a tap beside its key]
+constexpr double kShareAtEdge = 0.6;
 
 // New words that stand.
-constexpr ptrdiff_t kShortestOwner = 3;        // letters before "'s": "man's", but "ti's" is "it's"
-constexpr uint8_t kSlipInElided = 2;           // letters not typed that one slip may make: "uq'est" is "qu'est"
-constexpr uint32_t kShortestPlural = 6;        // letters with the "s": "mights", but "tocks" is "rocks"
-constexpr uint32_t kLongestAbbreviation = 5;   // letters in capitals: "HTML" is no "UTMOST"
-constexpr int32_t kMostSlips = 1;              // that make another word of one: "restatement" is no "reinstatement"
-constexpr int32_t kMostSlipsInLikelyWord = 2;  // where that is common or the user's own: "stndin" is "standing"
+constexpr ptrdiff_t kShortestOwner = 3;        // letters before "'s": "man's", but "ti's" is "it's" [pilot's]
+constexpr uint32_t kShortestPlural = 6;        // letters with the "s": "mights", but "tocks" is "rocks" [typed rightly]
+constexpr uint32_t kLongestAbbreviation = 5;   // letters in capitals: "HTML" is no "UTMOST" [names and abbreviations]
+constexpr int32_t kMostSlips = 1;              // "restatement" is no "reinstatement" [typed rightly, a missing letter]
+constexpr int32_t kMostSlipsInLikelyWord = 2;  // common or the user's own: "stndin" is "standing" [pilot's]
+// Letters not typed that one slip may make: "uq'est" is "qu'est". [none: such words are French and Italian]
+constexpr uint8_t kSlipInElided = 2;
 
-// A language whose list has so many plurals with an "s" has more than those: in Italian "personas" is a slip.
+// A language whose list has so many plurals with an "s" has more than those: in Italian "personas" is a slip. [none:
+// English has them all]
 constexpr uint32_t kPluralsFound = 4;
 constexpr uint32_t kPluralsAsked = 40;
 constexpr uint32_t kShortestAsked = 5;  // letters without the "s"
 constexpr uint32_t kLastAsked = 1000;   // place
 
 // Rare words that nobody means by a new one.
-constexpr double kLastPair = 300;        // product of two words' places, without a letter: "bitmap" is no "bit map"
-constexpr double kLastPairInName = 100;  // behind a capital
-constexpr double kPairsByLetter = 3;     // times as high for each letter typed
-constexpr double kLastWord = 5000;       // place, for few letters: "brb" is no "barb"
-constexpr uint32_t kFewLetters = 3;
-constexpr double kWordsByLetter = 2;  // times as high for each letter more
+constexpr double kLastPair = 300;        // two words' places, multiplied: "bitmap" is no "bit map" [a forgotten space]
+constexpr double kLastPairInName = 100;  // behind a capital [names and abbreviations]
+constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
+constexpr double kLastWord = 5000;       // place, for few letters: "brb" is no "barb" [typed rightly, up to four]
+constexpr uint32_t kFewLetters = 3;      // [the same]
+constexpr double kWordsByLetter = 2;     // times as high for each letter more [typed rightly]
 
 // ---- What a rule looks at ----
 

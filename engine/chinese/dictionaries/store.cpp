@@ -28,6 +28,9 @@ constexpr uint32_t kDecayByRoom = 320;  // and what they lose when room is made
 constexpr uint32_t kLowestThreshold = 10;
 constexpr uint32_t kReserve = 20;  // the part of the area that is kept free
 
+// Tuned on weeks of simulated typing. [own names in `bench/accuracy.sh chinese`, against sentences by their initials]
+constexpr uint32_t kOfferedSentence = 30;
+
 uint8_t TypeOfSource(uint32_t source) {
   constexpr uint8_t kTypes[] = {kNoType,         kCpEntryKnown,     kCpEntryKnown,   kCpEntryKnown,   kCpEntryKnown,
                                 kCpEntryLearned, kCpEntryUserAdded, kCpEntryLearned, kCpEntryLearned, kCpEntryLearned,
@@ -37,7 +40,6 @@ uint8_t TypeOfSource(uint32_t source) {
 
 // A sentence that was taken as offered comes again by itself, so it makes way before what the user put together.
 uint32_t FirstFrequency(uint8_t type, uint32_t source) {
-  constexpr uint32_t kOfferedSentence = 30;
   constexpr uint32_t kFrequencies[] = {kCpTakenOnce, 60, 400};
   return type == kCpEntryLearned && source == kCpSentence ? kOfferedSentence : kFrequencies[type];
 }

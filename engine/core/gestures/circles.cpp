@@ -11,18 +11,21 @@
 namespace {
 
 // ---- Tuned on thousands of drawn words ----
+//
+// `bench/accuracy.sh drawn` shows what a change does. In brackets is the row that tells it best.
 
 // Circles, in radians.
-constexpr float kLap = 5.2f;           // 300 degrees: nobody closes a circle quite
-constexpr float kClosing = 3.8f;       // enough where it comes back to its start
-constexpr float kSharp = 1.0f;         // from point to point: more is a corner
-constexpr float kStraight = 0.12f;     // less is no turn
-constexpr uint32_t kMostStraight = 1;  // points: more are a way
+constexpr float kLap = 5.2f;      // 300 degrees: nobody closes a circle quite [a trembling hand]
+constexpr float kClosing = 3.8f;  // enough where it comes back to its start [see and add]
+constexpr float kSharp = 1.0f;    // from point to point: more is a corner [see and add]
+// Less is no turn, and more such points are a way. [none: it takes arcs high above a wide keyboard]
+constexpr float kStraight = 0.12f;
+constexpr uint32_t kMostStraight = 1;
 
-// Ways above the keys. They begin a little above the middle of the first row; of its height.
+// Ways above the keys. They begin a little above the middle of the first row; of its height. [arcs above the keys]
 constexpr float kOnKeys = 0.4f;
 // Who turns less far above the row means one of its letters, the more surely when he comes back where he left. Of a
-// key's width.
+// key's width. [none: fingers rarely miss the first row so far that it matters]
 constexpr float kMissed = 0.3f, kMissedThere = 0.6f;
 constexpr float kThere = 0.8f;
 

@@ -9,35 +9,38 @@
 namespace {
 
 // ---- Tuned on thousands of drawn words. Lengths are in keys ----
+//
+// `bench/accuracy.sh drawn` shows what a change does. In brackets is the row that tells it best.
 
 // How fingers miss their keys.
-constexpr float kMiss = 0.32f;        // usually, from the middle
-constexpr float kTail = 5;            // the higher, the rarer is a miss by much more
-constexpr float kPassing = 0.7f;      // the share of a miss that counts where nothing happened
-constexpr float kClear = 0.06f;       // what the weight of an event adds to it
-constexpr float kLeastReach = 1.5f;   // a slow finger never misses by more
-constexpr float kMostReach = 2.375f;  // nor a quick one
-constexpr float kLifted = 5;          // weight of where the finger lifts; where it passed over the last letter has 1
+constexpr float kMiss = 0.32f;    // usually, from the middle [one of two vowels forgotten]
+constexpr float kTail = 5;        // the higher, the rarer is a miss by much more [one of two vowels forgotten]
+constexpr float kPassing = 0.7f;  // the share of a miss that counts where nothing happened [it's]
+constexpr float kClear = 0.06f;   // what the weight of an event adds to it [see and add]
+// Weight of where the finger lifts; where it passed over the last letter has 1. [on beyond the last letter]
+constexpr float kLifted = 5;
+// A slow finger never misses by more, nor a quick one. [none: it takes one that lifts far beyond the last letter]
+constexpr float kLeastReach = 1.5f, kMostReach = 2.375f;
 
 // How hands leave the straight way from key to key.
-constexpr float kTurned = 3;        // cost of a way at 60 degrees to that between two far keys
-constexpr float kSway = 0.15f;      // how far they sway from the straight line
-constexpr float kUneven = 0.0001f;  // the more the longer the way is
-constexpr float kOdd = 3;           // the higher, the rarer are ways that hands seldom make
-constexpr float kDetour = 3;        // cost of a key's width that a piece is longer than straight
+constexpr float kTurned = 3;        // cost of a way at 60 degrees to that between two far keys [is]
+constexpr float kSway = 0.15f;      // how far they sway from the straight line [is]
+constexpr float kUneven = 0.0001f;  // the more the longer the way is [it's]
+constexpr float kOdd = 3;           // the higher, the rarer are ways that hands seldom make [is]
+constexpr float kDetour = 3;        // cost of a key's width that a piece is longer than straight [is]
 
 // Thumbs bow their ways, and some hands swing to one side and then to the other.
-constexpr float kDirect = 1.4f;    // a way that is longer by this is no bow
-constexpr float kHand = 0.05f;     // how high hands bow all their ways, of the width
-constexpr float kBowing = 3;       // cost of a hand that does; less, and flat corners do
-constexpr float kSwing = 0.6f;     // the share of a swing that isn't by chance
-constexpr float kSwinging = 1.5f;  // cost of a hand that swings on all its ways
-constexpr float kOddSwing = 1;     // as kOdd: who swings does so on many ways
+constexpr float kDirect = 1.4f;    // a way that is longer by this is no bow [a swinging hand]
+constexpr float kHand = 0.05f;     // how high hands bow all their ways, of the width [is]
+constexpr float kBowing = 3;       // cost of a hand that does; less, and flat corners do [it's, is]
+constexpr float kSwing = 0.6f;     // the share of a swing that isn't by chance [a swinging hand]
+constexpr float kSwinging = 1.5f;  // cost of a hand that swings on all its ways [a swinging hand]
+constexpr float kOddSwing = 1;     // as kOdd: who swings does so on many ways [is]
 
 // What a word and a way have without the other.
-constexpr float kSkip = 3;     // weight of a turn or a rest that no key explains
-constexpr float kVisit = 1;    // each key met by the way explains some of the path by chance
-constexpr float kLeftOut = 3;  // cost of a vowel that the finger forgot beside another
+constexpr float kSkip = 3;     // weight of a turn or a rest that no key explains [see and add]
+constexpr float kVisit = 1;    // each key met by the way explains some of the path by chance [it's]
+constexpr float kLeftOut = 3;  // cost of a vowel that the finger forgot beside another [one of two vowels forgotten]
 
 // ---- Not tuned ----
 

@@ -18,13 +18,17 @@ constexpr int kSpacing = 3;
 constexpr int kWidestSpacing = 5;
 
 // Parts of the writing's height, and of its points. They were measured on simulated pages of English, Chinese and
-// Korean, small and large, from steady and trembling hands on screens of 60 to 240 reports a second.
-constexpr int kCloseInSmall = 8;           // small writing needs closer points
-constexpr int kCloseInLarge = 16;          // in large writing the trembling still looks like turns at this distance
-constexpr int kApart = 12;                 // how far apart the points of dense ink stay
-constexpr double kDense = 2.0 / 3;         // so few points are left of dense ink once the close ones are joined
-constexpr double kDenseInLarge = 0.4;      // and so few of large writing
-constexpr double kDenseInEuropean = 0.85;  // usual ink is read as well there with fewer points
+// Korean, small and large, from steady and trembling hands on screens of 60 to 240 reports a second, as
+// `bench/accuracy.sh ink` does. In brackets is the row of it that tells best what a change does.
+constexpr int kCloseInSmall = 8;  // small writing needs closer points [English, 240 points a second, small]
+// In large writing the trembling still looks like turns at this distance. [none:
+// the table has usual sizes]
+constexpr int kCloseInLarge = 16;
+constexpr int kApart = 12;             // how far apart the points of dense ink stay [English, 120 points a second]
+constexpr double kDense = 2.0 / 3;     // so few points are left of dense ink [Chinese, 240 points a second]
+constexpr double kDenseInLarge = 0.4;  // and so few of large writing [Chinese, 60 points a second, the finger rests]
+// Usual ink is read as well there with fewer points. [English, 60 points a second, the finger rests]
+constexpr double kDenseInEuropean = 0.85;
 
 bool IsMark(const uint16_t* ink, size_t i) { return ink[2 * i] == 0xFFFF; }
 
