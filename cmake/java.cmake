@@ -19,7 +19,8 @@ set(ORBE_JAVA ${java_bin}/java)
 add_library(orbe_jni INTERFACE)
 target_include_directories(orbe_jni SYSTEM INTERFACE ${java_bin}/../include ${java_bin}/../include/linux)
 
-# orbe_java_classes(): all Java sources of the tests, the demo and bench/, compiled together into build folder/java_classes.
+# orbe_java_classes(): all Java sources of the tests, the demo and bench/, compiled together into java_classes of the
+# build folder.
 function(orbe_java_classes)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/*.java ${PROJECT_SOURCE_DIR}/demo/*.java
                                               ${PROJECT_SOURCE_DIR}/bench/*.java)

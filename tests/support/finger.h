@@ -47,8 +47,8 @@ class Finger {
   using Path = std::vector<std::pair<int, int>>;
 
   // `noise`: how far the finger misses the middle of a key, in key widths. `haste`: how much of a way is left when it
-  // sets off for the next key. `rise`: how high a thumb's ways rise in the middle, of their width. `swing`: how far they
-  // swing to one side and then to the other, of their length.
+  // sets off for the next key. `rise`: how high a thumb's ways rise in the middle, of their width. `swing`: how far
+  // they swing to one side and then to the other, of their length.
   Finger(std::vector<DrawnKey> keys, double noise, uint32_t seed, double haste = 0.25, double rise = 0,
          double swing = 0)
       : keys_(std::move(keys)), noise_(noise), haste_(haste), rise_(rise), swing_(swing), random_(seed) {}

@@ -8,7 +8,7 @@
 namespace {
 
 // Parts of the height of the page's highest stroke: 3 is a third of it. `bench/accuracy.sh ink` shows what the last one
-// does [English, it: leaning]; it has no commas that are added late, which are rarer.
+// does [English, it: leaning]. It has no commas that are added late: the tests show what the others do.
 constexpr int kHighestMark = 3, kWidestMark = 2;
 constexpr int kHighestHyphen = 5;  // of marks that are wider than high
 constexpr int kAlone = 4;          // from a mark to the next stroke, at least
