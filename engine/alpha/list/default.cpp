@@ -3,12 +3,9 @@
 // The rules stand in one row at the end of this file, and the first that holds decides. Most of them keep what was
 // typed: a correction nobody wanted annoys more than one that is missing.
 #include <algorithm>
-#include <iterator>
-#include <string_view>
 
-#include "engine/alpha/database/image.h"
 #include "engine/alpha/database/lookup.h"
-#include "engine/alpha/database/walk.h"
+#include "engine/alpha/list/built_words.h"
 #include "engine/alpha/list/passes.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/word_kinds.h"
@@ -27,36 +24,16 @@ constexpr uint32_t kLastCapital = 100;
 constexpr double kShareAtEdge = 0.6;
 
 // New words that stand.
-constexpr ptrdiff_t kShortestOwner = 3;        // letters before "'s": "man's", but "ti's" is "it's" [pilot's]
-constexpr uint32_t kShortestPlural = 6;        // letters with the "s": "mights", but "tocks" is "rocks" [typed rightly]
 constexpr uint32_t kLongestAbbreviation = 5;   // letters in capitals: "HTML" is no "UTMOST" [names and abbreviations]
 constexpr int32_t kMostSlips = 1;              // "restatement" is no "reinstatement" [typed rightly, a missing letter]
 constexpr int32_t kMostSlipsInLikelyWord = 2;  // common or the user's own: "stndin" is "standing" [pilot's]
-// Letters not typed that one slip may make: "uq'est" is "qu'est". [none: such words are French and Italian]
-constexpr uint8_t kSlipInElided = 2;
-
-// A language whose list has so many plurals with an "s" has more than those: in Italian "personas" is a slip. [none:
-// English has them all]
-constexpr uint32_t kPluralsFound = 4;
-constexpr uint32_t kPluralsAsked = 40;
-constexpr uint32_t kShortestAsked = 5;  // letters without the "s"
-constexpr uint32_t kLastAsked = 1000;   // place
 
 // Rare words that nobody means by a new one.
-constexpr double kLastPair = 300;        // two words' places, multiplied: "bitmap" is no "bit map" [a forgotten space]
-constexpr double kLastPairInName = 100;  // behind a capital [names and abbreviations]
-constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
-constexpr double kLastWord = 5000;       // place, for few letters: "brb" is no "barb" [typed rightly, up to four]
-constexpr uint32_t kFewLetters = 3;      // [the same]
-constexpr double kWordsByLetter = 2;     // times as high for each letter more [typed rightly]
+constexpr double kLastWord = 5000;    // place, for few letters: "brb" is no "barb" [typed rightly, up to four]
+constexpr uint32_t kFewLetters = 3;   // [the same]
+constexpr double kWordsByLetter = 2;  // times as high for each letter more [typed rightly]
 
 // ---- What a rule looks at ----
-
-struct Choice {
-  const RN5AWListBuild& build;
-  const RN5AWCandWord& first;  // of the list: normally the typed word
-  const RN5AWCandWord& second;
-};
 
 template <typename Test>
 uint32_t CountSymbols(const RN5AWListBuild& build, Test test) {
@@ -69,17 +46,6 @@ bool IsDigitKey(const RN5SymbRecord& symbol) {
          RN5GetSymbolClass(TypedSymbol(symbol)) == kSymbolDigit;
 }
 
-// Without accent and capital.
-uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
-  const uint16_t lower = RN5SymToLower(letter, build.info->locale);
-  const char16_t* family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
-  return family ? family[0] : lower;
-}
-
-auto SameLetter(const RN5AWListBuild& build) {
-  return [&build](uint16_t a, uint16_t b) { return PlainLetter(build, a) == PlainLetter(build, b); };
-}
-
 bool HoldsSpace(const RN5AWCandWord& word) {
   const uint16_t* const end = word.symbols + word.wordLen;
   return std::find(word.symbols, end, ' ') != end;
@@ -87,28 +53,28 @@ bool HoldsSpace(const RN5AWCandWord& word) {
 
 // ---- The second word is the one ----
 
-bool SecondFitsContext(const Choice& c) { return c.second.shortOk && c.second.contextOrder && !c.first.shortOk; }
+bool SecondFitsContext(const RN5AWChoice& c) { return c.second.shortOk && c.second.contextOrder && !c.first.shortOk; }
 
 // ---- There is nothing to correct ----
 
-bool IsNumber(const Choice& c) { return CountSymbols(c.build, IsDigitKey) == c.build.count; }
+bool IsNumber(const RN5AWChoice& c) { return CountSymbols(c.build, IsDigitKey) == c.build.count; }
 
 // Its last part was chosen from a list, or its last key was pressed until the letter was there.
-bool IsSettled(const Choice& c) {
+bool IsSettled(const RN5AWChoice& c) {
   const RN5WordSymbInfo& info = *c.build.info;
   const uint32_t locked = LockedLength(&info);
   const bool chosen = locked != 0 && info.symbols[locked - 1].wordMark == kMarkCandidate;
   return (chosen && !(info.inputFlags & kFlagNextLocks)) || info.symbols[c.build.count - 1].inputKind == kInputMultitap;
 }
 
-bool SecondIsNoGuess(const Choice& c) {
+bool SecondIsNoGuess(const RN5AWChoice& c) {
   const RN5AWCandWord& second = c.second;
   const bool beginsWithLetter = RN5GetSymbolClass(second.symbols[0]) == kSymbolLetter;
   return (c.build.count == 1 && second.wordLen > 1 && !beginsWithLetter) || KindOf(second) == kKindLastPunct ||
          (c.build.hasFixed && IsExactKind(KindOf(second)));
 }
 
-bool FirstStaysByOption(const Choice& c) {
+bool FirstStaysByOption(const RN5AWChoice& c) {
   const RN5AWOptions& options = c.build.cmn->options;
   return !c.build.exactBelongs || options.exactPlacedLast || options.exactStaysDefault;
 }
@@ -126,7 +92,7 @@ bool IsNoPlainWord(const RN5AWListBuild& build) {
   return CountSymbols(build, isMark) > 1 || CountSymbols(build, isAt) != 0 || CountSymbols(build, isNumber) != 0;
 }
 
-bool RefusesCorrections(const Choice& c) {
+bool RefusesCorrections(const RN5AWChoice& c) {
   constexpr uint8_t kOftenRefused = 2;
   if (c.build.info->rhythm.deletionsAfterInput >= kOftenRefused) return true;
   return TypesAfterTraces(c.build.info) && !(c.second.kindCode & kAwSecondTier);
@@ -138,7 +104,7 @@ bool GoesByHabit(const RN5AWListBuild& build) {
   return build.cmn->options.selectionListMode < kWholeWordsOnly;
 }
 
-bool IsBeyondHabit(const Choice& c) {
+bool IsBeyondHabit(const RN5AWChoice& c) {
   const RN5ScoringWeights& weights = c.build.info->weights;
   const uint32_t count = c.build.count;
   const RN5AWMatchStats& stats = c.second.matchStats;
@@ -149,7 +115,7 @@ bool IsBeyondHabit(const Choice& c) {
 }
 
 // Asked where a key may have meant another, or when the buffer wants it.
-bool IsMeantAsTyped(const Choice& c) {
+bool IsMeantAsTyped(const RN5AWChoice& c) {
   const RN5AWListBuild& build = c.build;
   const bool ambiguous = build.cmn->build.altInput != 0;
   if (!ambiguous && !build.info->defaultCheckAsked) return false;
@@ -175,7 +141,7 @@ bool IsLetterWord(const RN5AWListBuild& build, uint16_t letter, uint32_t most) {
 // "I" for "i": a letter key always offers its letter as a word, but only the capital may be one. The candidates don't
 // tell: behind a single key, longer words are cut to their letter. Large lists have other capitals, too, but rarely is
 // one meant by itself: "d" rather begins "d.h.".
-bool SecondIsItsCapital(const Choice& c) {
+bool SecondIsItsCapital(const RN5AWChoice& c) {
   const RN5AWListBuild& build = c.build;
   const RN5AWCandWord& fixed = build.fixed;
   if (!build.hasFixed || build.count != 1 || c.second.wordLen != 1) return false;
@@ -186,7 +152,7 @@ bool SecondIsItsCapital(const Choice& c) {
 }
 
 // A word of the second language is as right as one of the first.
-bool IsWord(const Choice& c) {
+bool IsWord(const RN5AWChoice& c) {
   const RN5AWCandWord& fixed = c.build.fixed;
   const bool isOrdinary = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;
   return c.build.hasFixed && !c.build.hasPassing && isOrdinary &&
@@ -194,11 +160,11 @@ bool IsWord(const Choice& c) {
 }
 
 // A known word doesn't give way to one of the second language, to a mark or to a part of the input.
-bool SecondIsOther(const Choice& c) {
+bool SecondIsOther(const RN5AWChoice& c) {
   return c.build.hasFixed && KindOf(c.build.fixed) != kKindExact && !IsOrdinary(c.second);
 }
 
-bool IsPreferred(const Choice& c) {
+bool IsPreferred(const RN5AWChoice& c) {
   const RN5AWCandWord& fixed = c.build.fixed;
   const bool startsWithDigit = fixed.wordLen != 0 && RN5GetSymbolClass(fixed.symbols[0]) == kSymbolDigit;
   return c.build.hasFixed && c.build.fixedPreferred && !(c.build.count == 1 && startsWithDigit);
@@ -215,7 +181,7 @@ bool MayBeLetter(const RN5SymbRecord& symbol) {
 
 // Nobody hits the middle of a mark's key by mistake, nor its edge for a letter that isn't beside it: "man's" is meant
 // so, whatever word is close to it.
-bool SecondDropsMark(const Choice& c) {
+bool SecondDropsMark(const RN5AWChoice& c) {
   const RN5AWCandWord& word = c.second;
   const bool onlyTapsBeside = !HoldsSpace(word) && word.matchStats.edits == 0;
   const auto isDropped = [&word, onlyTapsBeside](const RN5SymbRecord& symbol) {
@@ -228,7 +194,7 @@ bool SecondDropsMark(const Choice& c) {
 }
 
 // Nor does anybody write an accent by mistake: "cafe" is no better "café".
-bool SecondDropsAccents(const Choice& c) {
+bool SecondDropsAccents(const RN5AWChoice& c) {
   const RN5SymbWord& typed = c.build.exact;
   if (!c.build.hasExact || c.second.wordLen != typed.length) return false;
   bool drops = false;
@@ -240,106 +206,6 @@ bool SecondDropsAccents(const Choice& c) {
     drops = true;
   }
   return drops;
-}
-
-// No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
-// are made of. A rare one before an apostrophe is rather a slip: "ti's".
-bool IsMadeOfWords(const Choice& c) {
-  const RN5AWListBuild& build = c.build;
-  const uint32_t length = build.hasExact ? build.exact.length : 0;
-  const uint16_t* end = build.exact.symbols + length;
-  const uint16_t* word = std::find_if_not(build.exact.symbols, end, IsApostrophe);
-  while (end > word && IsApostrophe(end[-1])) --end;
-  const bool quoted = static_cast<uint32_t>(end - word) != length;
-
-  const bool possessive =
-      end - word > kShortestOwner + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
-  if (possessive) end -= 2;
-  const bool joined = std::find(word, end, '-') != end;
-  if (possessive && !joined) {
-    const uint32_t noun = static_cast<uint32_t>(end - word);
-    const uint32_t place = PlaceOfWord(build.ling, build.language, kLookupWhole, word, noun).index;
-    return place < build.cmn->ldb.lists[kLdbMainList].frequentCount;
-  }
-  if (!joined && !quoted) return false;
-  for (;;) {
-    const uint16_t* const joint = std::find(word, end, '-');
-    if (!IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) return false;
-    if (joint == end) return true;
-    word = joint + 1;
-  }
-}
-
-// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either. But where one
-// slip explains a word as long, that is meant: "x'est" is "c'est". Swapped letters may pass for two taps beside their
-// keys; more of them make another word: "l'ago" isn't "l'hai".
-bool IsElided(const Choice& c) {
-  constexpr std::u16string_view kBehind = u"aeiouyh";
-  const RN5AWMatchStats& stats = c.second.matchStats;
-  const bool slipExplainsSecond = stats.edits == stats.transpositions && stats.otherForms <= kSlipInElided;
-  if (c.second.wordLen == c.build.exact.length && slipExplainsSecond) return false;
-  const uint16_t* const typed = c.build.exact.symbols;
-  const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
-  const uint16_t* const mark = std::find_if(typed, end, IsApostrophe);
-  if (mark == typed || end - mark < 2) return false;
-  return kBehind.find(static_cast<char16_t>(PlainLetter(c.build, mark[1]))) != kBehind.npos &&
-         IsDatabaseWord(c.build.ling, mark + 1, static_cast<uint32_t>(end - mark - 1));
-}
-
-// "garçons" for "garcons", "there's" for "theres": few bother to write them.
-bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
-  const auto same = SameLetter(build);
-  const uint16_t* typed = build.exact.symbols;
-  const uint16_t* const end = typed + build.exact.length;
-  for (const uint16_t* symbol = word.symbols; symbol != word.symbols + word.wordLen; ++symbol) {
-    if (IsApostrophe(*symbol)) continue;
-    if (typed == end || !same(*symbol, *typed++)) return false;
-  }
-  return typed == end;
-}
-
-// Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
-bool WordsTakeS(RN5AWLingInfo* ling, uint32_t language) {
-  if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return false;
-  uint16_t word[kLdbMaxPositions + 1];
-  uint32_t found = 0;
-  for (uint32_t index = 0, asked = 0; index < kLastAsked && asked < kPluralsAsked && found < kPluralsFound; ++index) {
-    const uint32_t length = _RN5AWLdbWordAt(ling, index, word);
-    if (length < kShortestAsked) continue;
-    word[length] = 's';
-    found += PlaceOfWord(ling, language, kLookupEndings, word, length + 1).index != kLdbUnknownWord;
-    ++asked;
-  }
-  return found == kPluralsFound;
-}
-
-// Letters are missing or swapped more often than a plural is in no list: "contins". Behind a hiss it takes more than an
-// "s", and short words with one are others: "thes".
-bool IsPlural(const Choice& c) {
-  constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
-  const RN5AWListBuild& build = c.build;
-  const uint32_t length = build.hasExact ? build.exact.length : 0;
-  const bool swapsLetters = c.second.matchStats.transpositions != 0;
-  const bool addsLetters = c.second.matchStats.omitted != 0 || c.second.complLen != 0;
-  if (length < kShortestPlural || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
-  const uint16_t* const end = build.exact.symbols + length;
-  const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
-  if (lower(end[-1]) != 's' || std::find(kHisses, std::end(kHisses), lower(end[-2])) != std::end(kHisses)) return false;
-  const auto isOfLanguage = [&build, length](uint32_t language) {
-    const RN5AWWordPlace place = PlaceOfWord(build.ling, language, kLookupEndings, build.exact.symbols, length - 1);
-    return place.index != kLdbUnknownWord && WordsTakeS(build.ling, language);
-  };
-  return isOfLanguage(build.language) || isOfLanguage(build.otherLanguage);
-}
-
-// Who wrote "Zorban's" before may now write of Zorban himself.
-bool SecondIsPossessive(const Choice& c) {
-  const RN5SymbWord& typed = c.build.exact;
-  if (!c.build.hasExact || c.second.wordLen != typed.length + 2) return false;
-  const auto same = SameLetter(c.build);
-  const uint16_t* const ending = c.second.symbols + typed.length;
-  return std::equal(typed.symbols, typed.symbols + typed.length, c.second.symbols, same) && IsApostrophe(ending[0]) &&
-         same(ending[1], 's');
 }
 
 // Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
@@ -357,7 +223,7 @@ bool IsOnKeypad(const RN5AWListBuild& build) {
 }
 
 // Where the user's choices decide, or nobody knows the letters, a correction is always better.
-bool MayBeNew(const Choice& c) { return !GoesByHabit(c.build) && !IsOnKeypad(c.build); }
+bool MayBeNew(const RN5AWChoice& c) { return !GoesByHabit(c.build) && !IsOnKeypad(c.build); }
 
 // "USB", also "PDFs", but not "I".
 bool IsInCapitals(const uint16_t* word, uint32_t length, uint32_t locale) {
@@ -375,7 +241,7 @@ bool WritesInCapitals(const RN5AWListBuild& build) {
 }
 
 // A short word in capitals is an abbreviation rather than a slip, unless all is written so. But "DONT" is "DON'T".
-bool IsAbbreviation(const Choice& c) {
+bool IsAbbreviation(const RN5AWChoice& c) {
   const RN5SymbWord& typed = c.build.exact;
   return c.build.hasExact && typed.length <= kLongestAbbreviation &&
          IsInCapitals(typed.symbols, typed.length, c.build.info->locale) && !WritesInCapitals(c.build) &&
@@ -384,7 +250,7 @@ bool IsAbbreviation(const Choice& c) {
 
 // "eBay", "PhD": nobody shifts a letter inside a word by mistake. Behind a missing space it begins the next one, but
 // "iPhone" isn't "I Phone".
-bool HasInnerCapital(const Choice& c) {
+bool HasInnerCapital(const RN5AWChoice& c) {
   const uint32_t locale = c.build.info->locale;
   const uint16_t* const typed = c.build.exact.symbols;
   const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
@@ -395,77 +261,23 @@ bool HasInnerCapital(const Choice& c) {
   return !isNextWord && std::adjacent_find(typed, end, isInner) != end;
 }
 
-// "sooo", with a letter three times.
-bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t length) {
-  const auto same = SameLetter(build);
-  for (uint32_t i = 2; i < length; ++i) {
-    if (same(word[i], word[i - 1]) && same(word[i], word[i - 2])) return true;
-  }
-  return false;
-}
-
-// But for how often each letter is repeated: "heyy" and "hey".
-bool SoundsAlike(const RN5AWListBuild& build, const RN5SymbWord& typed, const RN5AWCandWord& word) {
-  const auto same = SameLetter(build);
-  const uint16_t* letter = typed.symbols;
-  const uint16_t* const end = letter + typed.length;
-  const uint16_t* other = word.symbols;
-  const uint16_t* const otherEnd = other + word.wordLen;
-  while (letter != end && other != otherEnd && same(*letter, *other)) {
-    const auto repeats = [&same, first = *letter](uint16_t next) { return same(next, first); };
-    letter = std::find_if_not(letter, end, repeats);
-    other = std::find_if_not(other, otherEnd, repeats);
-  }
-  return letter == end && other == otherEnd;
-}
-
-// Nobody writes a letter three times by mistake, unless it is meant twice or the key bounces: "goood" may be "good",
-// but "sooo" isn't "soon". And who wrote "heyyy" once may now write "heyy".
-bool IsStretchedOnPurpose(const Choice& c) {
-  const RN5SymbWord& typed = c.build.exact;
-  if (!c.build.hasExact) return false;
-  return SoundsAlike(c.build, typed, c.second) ? IsStretched(c.build, c.second.symbols, c.second.wordLen)
-                                               : IsStretched(c.build, typed.symbols, typed.length);
-}
-
 // A new word stands against words that are far from it: one slip, beside letters from the next key and swapped ones,
 // doesn't explain them, nor do two where they are common or the user's own. And who forgets a space hits the letters.
-bool SecondIsFar(const Choice& c) {
+bool SecondIsFar(const RN5AWChoice& c) {
   const RN5AWCandWord& word = c.second;
   const int32_t slips = word.matchStats.edits - word.matchStats.transpositions;  // but for swapped letters
   const bool isLikely = word.frequentWord || _RN5AWIsNonLdbWord(word);
   return HoldsSpace(word) ? word.matchStats.otherForms != 0 : slips > (isLikely ? kMostSlipsInLikelyWord : kMostSlips);
 }
 
-// "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
-// frequent words. So the product of their places in the database is limited, three times higher for each letter more. A
-// capital rather begins a name.
-bool SecondPartsWord(const Choice& c) {
-  const RN5AWListBuild& build = c.build;
-  const uint16_t* const end = c.second.symbols + c.second.wordLen;
-  const uint16_t* const space = std::find(c.second.symbols, end, ' ');
-  const bool isListed = c.second.wordIndex != 0;  // "a cappella"
-  if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
-  double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
-  for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;
-  const auto isRareIn = [&](uint32_t language) {
-    const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {
-      const uint32_t length = static_cast<uint32_t>(wordEnd - word);
-      return PlaceOfWord(build.ling, language, kLookupWhole, word, length).index + 1.0;
-    };
-    return place(c.second.symbols, space) * place(space + 1, end) > highest;
-  };
-  return isRareIn(build.language) && isRareIn(build.otherLanguage);
-}
-
 // Who writes "SSH" taps "ESH" by mistake.
-bool SecondIsOwn(const Choice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
+bool SecondIsOwn(const RN5AWChoice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
 
 // Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to three letters
 // only the most frequent words count, and twice as many for each letter more. But a tap beside its key and swapped
 // letters are slips, whatever the word. One that two languages have may have its place from either: "auf" is rare among
 // English words.
-bool SecondIsRare(const Choice& c) {
+bool SecondIsRare(const RN5AWChoice& c) {
   const RN5AWCandWord& word = c.second;
   double mostFrequent = kLastWord;
   for (uint32_t i = kFewLetters; i < c.build.count; ++i) mostFrequent *= kWordsByLetter;
@@ -485,7 +297,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   constexpr uint32_t kSecond = 1;
   const RN5AWSelList& list = *build.cmn->selList;
   if (build.count == 0 || list.count < 2) return kFirst;
-  const Choice choice = {build, *SelLstWordAt(list, 0), *SelLstWordAt(list, 1)};
+  const RN5AWChoice choice = {build, *SelLstWordAt(list, 0), *SelLstWordAt(list, 1)};
   if (SecondFitsContext(choice)) return kSecond;
 
   if (IsNumber(choice)) return kFirst;

@@ -1,0 +1,192 @@
+// Tells the words that no list has, but that are built like those it has.
+#include "engine/alpha/list/built_words.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string_view>
+
+#include "engine/alpha/database/image.h"
+#include "engine/alpha/database/lookup.h"
+#include "engine/alpha/database/walk.h"
+#include "engine/alpha/records/word_kinds.h"
+
+namespace {
+
+// ---- Tuned on thousands of simulated words: default.cpp says how to read this ----
+
+constexpr ptrdiff_t kShortestOwner = 3;  // letters before "'s": "man's", but "ti's" is "it's" [pilot's]
+constexpr uint32_t kShortestPlural = 6;  // letters with the "s": "mights", but "tocks" is "rocks" [typed rightly]
+
+// Letters not typed that one slip may make: "uq'est" is "qu'est". [none: such words are French and Italian]
+constexpr uint8_t kSlipInElided = 2;
+
+// A language whose list has so many plurals with an "s" has more than those: in Italian "personas" is a slip. [none:
+// English has them all]
+constexpr uint32_t kPluralsFound = 4;
+constexpr uint32_t kPluralsAsked = 40;
+constexpr uint32_t kShortestAsked = 5;  // letters without the "s"
+constexpr uint32_t kLastAsked = 1000;   // place
+
+constexpr double kLastPair = 300;        // two words' places, multiplied: "bitmap" is no "bit map" [a forgotten space]
+constexpr double kLastPairInName = 100;  // behind a capital [names and abbreviations]
+constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
+
+// Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
+bool WordsTakeS(RN5AWLingInfo* ling, uint32_t language) {
+  if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return false;
+  uint16_t word[kLdbMaxPositions + 1];
+  uint32_t found = 0;
+  for (uint32_t index = 0, asked = 0; index < kLastAsked && asked < kPluralsAsked && found < kPluralsFound; ++index) {
+    const uint32_t length = _RN5AWLdbWordAt(ling, index, word);
+    if (length < kShortestAsked) continue;
+    word[length] = 's';
+    found += PlaceOfWord(ling, language, kLookupEndings, word, length + 1).index != kLdbUnknownWord;
+    ++asked;
+  }
+  return found == kPluralsFound;
+}
+
+// "sooo", with a letter three times.
+bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t length) {
+  const auto same = SameLetter(build);
+  for (uint32_t i = 2; i < length; ++i) {
+    if (same(word[i], word[i - 1]) && same(word[i], word[i - 2])) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
+  const uint16_t lower = RN5SymToLower(letter, build.info->locale);
+  const char16_t* family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
+  return family ? family[0] : lower;
+}
+
+bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
+  const auto same = SameLetter(build);
+  const uint16_t* typed = build.exact.symbols;
+  const uint16_t* const end = typed + build.exact.length;
+  for (const uint16_t* symbol = word.symbols; symbol != word.symbols + word.wordLen; ++symbol) {
+    if (IsApostrophe(*symbol)) continue;
+    if (typed == end || !same(*symbol, *typed++)) return false;
+  }
+  return typed == end;
+}
+
+bool SoundsAlike(const RN5AWListBuild& build, const RN5SymbWord& typed, const RN5AWCandWord& word) {
+  const auto same = SameLetter(build);
+  const uint16_t* letter = typed.symbols;
+  const uint16_t* const end = letter + typed.length;
+  const uint16_t* other = word.symbols;
+  const uint16_t* const otherEnd = other + word.wordLen;
+  while (letter != end && other != otherEnd && same(*letter, *other)) {
+    const auto repeats = [&same, first = *letter](uint16_t next) { return same(next, first); };
+    letter = std::find_if_not(letter, end, repeats);
+    other = std::find_if_not(other, otherEnd, repeats);
+  }
+  return letter == end && other == otherEnd;
+}
+
+// No list has them all, but "city's", "high-level" and a word beside a quotation mark are as right as the words they
+// are made of. A rare one before an apostrophe is rather a slip: "ti's".
+bool IsMadeOfWords(const RN5AWChoice& c) {
+  const RN5AWListBuild& build = c.build;
+  const uint32_t length = build.hasExact ? build.exact.length : 0;
+  const uint16_t* end = build.exact.symbols + length;
+  const uint16_t* word = std::find_if_not(build.exact.symbols, end, IsApostrophe);
+  while (end > word && IsApostrophe(end[-1])) --end;
+  const bool quoted = static_cast<uint32_t>(end - word) != length;
+
+  const bool possessive =
+      end - word > kShortestOwner + 1 && IsApostrophe(end[-2]) && RN5SymToLower(end[-1], build.info->locale) == 's';
+  if (possessive) end -= 2;
+  const bool joined = std::find(word, end, '-') != end;
+  if (possessive && !joined) {
+    const uint32_t noun = static_cast<uint32_t>(end - word);
+    const uint32_t place = PlaceOfWord(build.ling, build.language, kLookupWhole, word, noun).index;
+    return place < build.cmn->ldb.lists[kLdbMainList].frequentCount;
+  }
+  if (!joined && !quoted) return false;
+  for (;;) {
+    const uint16_t* const joint = std::find(word, end, '-');
+    if (!IsDatabaseWord(build.ling, word, static_cast<uint32_t>(joint - word))) return false;
+    if (joint == end) return true;
+    word = joint + 1;
+  }
+}
+
+// "l'arbre", "dall'area": before a vowel a short word drops its own. No list has all of these either. But where one
+// slip explains a word as long, that is meant: "x'est" is "c'est". Swapped letters may pass for two taps beside their
+// keys; more of them make another word: "l'ago" isn't "l'hai".
+bool IsElided(const RN5AWChoice& c) {
+  constexpr std::u16string_view kBehind = u"aeiouyh";
+  const RN5AWMatchStats& stats = c.second.matchStats;
+  const bool slipExplainsSecond = stats.edits == stats.transpositions && stats.otherForms <= kSlipInElided;
+  if (c.second.wordLen == c.build.exact.length && slipExplainsSecond) return false;
+  const uint16_t* const typed = c.build.exact.symbols;
+  const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
+  const uint16_t* const mark = std::find_if(typed, end, IsApostrophe);
+  if (mark == typed || end - mark < 2) return false;
+  return kBehind.find(static_cast<char16_t>(PlainLetter(c.build, mark[1]))) != kBehind.npos &&
+         IsDatabaseWord(c.build.ling, mark + 1, static_cast<uint32_t>(end - mark - 1));
+}
+
+// Letters are missing or swapped more often than a plural is in no list: "contins". Behind a hiss it takes more than an
+// "s", and short words with one are others: "thes".
+bool IsPlural(const RN5AWChoice& c) {
+  constexpr uint16_t kHisses[] = {'h', 's', 'x', 'z'};
+  const RN5AWListBuild& build = c.build;
+  const uint32_t length = build.hasExact ? build.exact.length : 0;
+  const bool swapsLetters = c.second.matchStats.transpositions != 0;
+  const bool addsLetters = c.second.matchStats.omitted != 0 || c.second.complLen != 0;
+  if (length < kShortestPlural || swapsLetters || addsLetters || AddsMarksOnly(build, c.second)) return false;
+  const uint16_t* const end = build.exact.symbols + length;
+  const auto lower = [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); };
+  if (lower(end[-1]) != 's' || std::find(kHisses, std::end(kHisses), lower(end[-2])) != std::end(kHisses)) return false;
+  const auto isOfLanguage = [&build, length](uint32_t language) {
+    const RN5AWWordPlace place = PlaceOfWord(build.ling, language, kLookupEndings, build.exact.symbols, length - 1);
+    return place.index != kLdbUnknownWord && WordsTakeS(build.ling, language);
+  };
+  return isOfLanguage(build.language) || isOfLanguage(build.otherLanguage);
+}
+
+// Who wrote "Zorban's" before may now write of Zorban himself.
+bool SecondIsPossessive(const RN5AWChoice& c) {
+  const RN5SymbWord& typed = c.build.exact;
+  if (!c.build.hasExact || c.second.wordLen != typed.length + 2) return false;
+  const auto same = SameLetter(c.build);
+  const uint16_t* const ending = c.second.symbols + typed.length;
+  return std::equal(typed.symbols, typed.symbols + typed.length, c.second.symbols, same) && IsApostrophe(ending[0]) &&
+         same(ending[1], 's');
+}
+
+// Nobody writes a letter three times by mistake, unless it is meant twice or the key bounces: "goood" may be "good",
+// but "sooo" isn't "soon". And who wrote "heyyy" once may now write "heyy".
+bool IsStretchedOnPurpose(const RN5AWChoice& c) {
+  const RN5SymbWord& typed = c.build.exact;
+  if (!c.build.hasExact) return false;
+  return SoundsAlike(c.build, typed, c.second) ? IsStretched(c.build, c.second.symbols, c.second.wordLen)
+                                               : IsStretched(c.build, typed.symbols, typed.length);
+}
+
+// "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
+// frequent words. So the product of their places in the database is limited, three times higher for each letter more. A
+// capital rather begins a name.
+bool SecondPartsWord(const RN5AWChoice& c) {
+  const RN5AWListBuild& build = c.build;
+  const uint16_t* const end = c.second.symbols + c.second.wordLen;
+  const uint16_t* const space = std::find(c.second.symbols, end, ' ');
+  const bool isListed = c.second.wordIndex != 0;  // "a cappella"
+  if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
+  double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
+  for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;
+  const auto isRareIn = [&](uint32_t language) {
+    const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {
+      const uint32_t length = static_cast<uint32_t>(wordEnd - word);
+      return PlaceOfWord(build.ling, language, kLookupWhole, word, length).index + 1.0;
+    };
+    return place(c.second.symbols, space) * place(space + 1, end) > highest;
+  };
+  return isRareIn(build.language) && isRareIn(build.otherLanguage);
+}
