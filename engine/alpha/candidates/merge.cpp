@@ -181,8 +181,7 @@ void MergeModelFrequency(const Word& word, const Word& before, Word* listed) {
 
 // All shortcuts of a database have one low frequency: a word that is one, too, keeps its own.
 void KeepWordFrequency(const RN5AWLingCmnInfo* cmn, const Word& word, const Word& before, Word* listed) {
-  const uint8_t kind = BaseKind(word), own = BaseKind(before);
-  if (std::min(kind, own) != kKindLdbSubstitution || std::max(kind, own) != kKindLdb) return;
+  if (BaseKind(word) != kKindLdbSubstitution && BaseKind(before) != kKindLdbSubstitution) return;
   const float larger = std::max(word.frequency, before.frequency);
   if (listed->frequency == larger) return;
   listed->frequency = larger;

@@ -3,6 +3,7 @@
 #include "engine/alpha/candidates/ranking.h"
 #include "engine/alpha/candidates/sel_list.h"
 #include "engine/alpha/database/image.h"
+#include "engine/alpha/database/lookup.h"
 #include "engine/alpha/learned/context_log.h"
 #include "engine/alpha/learned/substitution_entries.h"
 #include "engine/alpha/learned/substitutions.h"
@@ -159,7 +160,8 @@ uint32_t _RN5AWAddContextWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inp
       continue;
     }
     uint16_t length = 0;
-    if (RN5AWASDBFindEntry(ling, word.symbols, word.wordLen, word.substSymbols, kAwMaxWord, &length) == kRn5Ok) {
+    if (RN5AWASDBFindEntry(ling, word.symbols, word.wordLen, word.substSymbols, kAwMaxWord, &length) == kRn5Ok &&
+        !IsDatabaseWord(ling, word.symbols, word.wordLen)) {  // "very ill" doesn't go on with "I'll"
       word.substLen = length;
     }
     _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);

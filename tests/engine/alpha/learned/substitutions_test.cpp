@@ -65,6 +65,14 @@ TEST(Substitutions, AreOfferedForWhatIsTyped) {
   EXPECT_EQ(std::u16string(word->substSymbols, word->substSymbols + word->substLen), u"be right back");
 }
 
+TEST(Substitutions, LeaveForetoldWordsAsTheyAre) {
+  Learner learner(Database({{u"teh", u"the"}, {u"tech", u"technical"}}));
+  for (const char* word : {"and", "the", "tech", "and"}) ASSERT_TRUE(learner.writeAndChoose(word)) << word;
+  EXPECT_EQ(learner.write("teh").chosen(), "the");
+  ASSERT_TRUE(learner.choose("the"));
+  EXPECT_EQ(learner.at(0), "tech");
+}
+
 TEST(Substitutions, RefuseWhatTheyCantKeep) {
   Learner learner(Database({}));
   const std::u16string long64(64, u'a');
