@@ -71,7 +71,7 @@ RN5Status ChooseInputMode(RN5CPLingInfo* ling) {
 enum class OptionEffect { kAlways, kInStrokeMode, kClearsPhoneticList };
 
 RN5Status SwitchOption(RN5CPLingInfo* ling, uint32_t option, bool on, OptionEffect effect = OptionEffect::kAlways) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (!TakesOptions(ling)) return kRn5NotInitialised;
   if (HasOption(ling, option) == on) return kRn5Ok;
   const RN5CPLdbTables& tables = ling->slots[0]->tables;
   if (on && option == kCpOptionNameInput && tables.names == 0) return kRn5NoTableForOption;
@@ -89,7 +89,7 @@ RN5Status SwitchOption(RN5CPLingInfo* ling, uint32_t option, bool on, OptionEffe
 }
 
 RN5Status SwitchPartialSpell(RN5CPLingInfo* ling, bool on) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (!TakesOptions(ling)) return kRn5NotInitialised;
   if (ling->inputMode == kCpDoublePinyin) return kRn5Ok;
   return SwitchOption(ling, ling->inputMode == kCpBopomofo ? kCpOptionPartialBopomofo : kCpOptionPartialSpell, on);
 }
@@ -222,18 +222,18 @@ RN5Status RN5CPSetALM(RN5CPLingInfo* ling) { return SwitchOption(ling, kCpOption
 RN5Status RN5CPClearALM(RN5CPLingInfo* ling) { return SwitchOption(ling, kCpOptionAlm, false); }
 
 RN5Status RN5CPSetBilingual(RN5CPLingInfo* ling) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (!TakesOptions(ling)) return kRn5NotInitialised;
   if (ling->inputMode != kCpPinyin || !HasOption(ling, kCpOptionBilingual)) RN5_CP_Invalidate(ling);
   ling->options |= kCpOptionBilingual;
   return kRn5Ok;
 }
 RN5Status RN5CPClearBilingual(RN5CPLingInfo* ling) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (!TakesOptions(ling)) return kRn5NotInitialised;
   return ling->inputMode == kCpPinyin ? SwitchOption(ling, kCpOptionBilingual, false) : kRn5Ok;
 }
 
 RN5Status RN5CPSetMohuPairs(RN5CPLingInfo* ling, uint16_t pairs) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (!TakesOptions(ling)) return kRn5NotInitialised;
   if (pairs == ling->mohuPairs) return kRn5Ok;
   if (ling->inputMode == kCpPinyin) RN5_CP_Invalidate(ling);
   ling->mohuPairs = pairs;
@@ -245,7 +245,7 @@ uint8_t RN5CPIsMohuPairEnabled(const RN5CPLingInfo* ling, uint32_t pair) {
 }
 
 RN5Status RN5CPMdbSetPriority(RN5CPLingInfo* ling, uint8_t priority) {
-  if (!IsReady(ling)) return kRn5NotInitialised;
+  if (!TakesOptions(ling)) return kRn5NotInitialised;
   if (priority == ling->mdbPriority) return kRn5Ok;
   ling->mdbPriority = priority;
   if (ling->mdb.buffer != nullptr) RN5_CP_Invalidate(ling);

@@ -126,7 +126,10 @@ final class ChineseTest {
       Check.equal("English", 0, OrbeDecoderService.nativePYMAWSetInputLanguage(false));
       Check.isTrue("the", EnglishTypist.candidatesFor("th").contains("the"));
       Check.equal("Chinese is away", List.of(), ChineseTypist.candidatesFor("ni"));
+      Check.equal("z and zh shall be one", 0, OrbeDecoderService.nativeImPYMCHNPYEnableMohuPairs(1));
       OrbeDecoderService.nativeImPYMCHNLoadLDBNum(ChineseTypist.MAINLAND, false);
+      Check.equal("and are, once Chinese is back", "中国", ChineseTypist.candidatesFor("zongguo").get(0));
+      OrbeDecoderService.nativeImPYMCHNPYEnableMohuPairs(0);
       Check.isTrue("nihao", ChineseTypist.candidatesFor("nihao").contains("你好"));
       Check.isTrue("English keys bring English back", EnglishTypist.candidatesFor("th").contains("the"));
     }

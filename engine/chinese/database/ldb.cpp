@@ -169,7 +169,7 @@ RN5Status RN5CPLdbValidate(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbRead
 
 void _RN5CPLdbForget(RN5CPLingInfo* ling) {
   if (ling == nullptr || ling->systemMark != kRn5InitMarker) return;
-  ling->databaseMark = 0;
+  if (ling->databaseMark != 0) ling->databaseMark = kCpDatabaseAway;
   ling->slots[0]->image = nullptr;
   ling->slots[0]->size = 0;
   FreeCategories(ling);

@@ -45,7 +45,8 @@ RN5Status RN5CPLdbValidate(RN5CPLingInfo* ling, uint32_t ldbNumber, RN5CPLdbRead
 // "PYM LDB T0A.01 LE1.00 V01.02.03.04 C0000.0000", not terminated.
 RN5Status RN5CPLdbGetVersion(RN5CPLingInfo* ling, uint16_t categoryId, uint16_t* text, uint32_t capacity,
                              uint16_t* length);
-// The images in use are about to be freed: the record is not ready until the next RN5CPLdbInit, and has no categories.
+// The images in use are about to be freed: the record has no categories anymore, and until the next RN5CPLdbInit it
+// takes options alone.
 void _RN5CPLdbForget(RN5CPLingInfo* ling);
 
 // ---- Categories ----

@@ -129,11 +129,13 @@ struct RN5CPKnownSpell {
 };
 constexpr uint32_t kCpKnownSpells = 256;
 
+constexpr uint16_t kCpDatabaseAway = 1;  // another language has the keyboard
+
 struct RN5CPLingInfo {
   RN5LingChange change;
   RN5WordSymbInfo* info;
   uint16_t systemMark;    // kRn5InitMarker after RN5CPSysInit
-  uint16_t databaseMark;  // kRn5InitMarker while a main database is loaded
+  uint16_t databaseMark;  // kRn5InitMarker while a main database is loaded, kCpDatabaseAway until it comes back
   RN5CPStrokeState stroke;
   RN5CPCangjieHead cangjie;
   uint8_t toneCount;  // tone symbols up to the column that is being built
@@ -180,6 +182,10 @@ struct RN5CPLingInfo {
 
 inline bool IsReady(const RN5CPLingInfo* ling) {
   return ling != nullptr && ling->systemMark == kRn5InitMarker && ling->databaseMark == kRn5InitMarker;
+}
+// Who types English may switch an option for Chinese, too.
+inline bool TakesOptions(const RN5CPLingInfo* ling) {
+  return ling != nullptr && ling->systemMark == kRn5InitMarker && ling->databaseMark != 0;
 }
 
 // Only these modes have syllables, sentences and traces.
