@@ -278,7 +278,7 @@ final class EnglishTest {
     Databases.makeEnglish(
         Path.of("elided.ldb"), "c'est", "qu'est", "est", "it's", "a", "d'amis", "ami", "l'hai", "ago");
     EnglishTypist.start("elided.ldb");
-    final String keys = "xcesatmuqdioghl'";
+    final String keys = "xcesatmudqioghl'";
     showKeys(keys);
     for (String[] row : new String[][] {
       {"x'est", "c'est"}, {"uq'est", "qu'est"}, {"it'a", "it's"}, {"d'ami", "d'ami"}, {"l'ago", "l'ago"},

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr float kSubstitution = 5;  // in place of a key's weight
+constexpr float kNeedless = 10;     // the same for a key too many, as in the full measure
 constexpr uint8_t kBeyond = 4;      // more edits than any search allows
 constexpr int32_t kWidth = 6;       // four diagonals at most, with one beyond on either side
 
@@ -50,8 +51,8 @@ Cell AfterEdit(Cell cell, uint8_t Cell::*kind) {
   return cell;
 }
 
-void Weigh(Cell* cell, const RN5AWSymbolMatch& match, int32_t i) {
-  if (i <= static_cast<int32_t>(kCountedPositions)) cell->probability *= match.probability;
+void Weigh(Cell* cell, float weight, int32_t i) {
+  if (i <= static_cast<int32_t>(kCountedPositions)) cell->probability *= weight;
 }
 
 // Both symbols stand where the other one should: `twoBack` is the cell before them.
@@ -61,8 +62,8 @@ bool Transposed(const Comparison& c, int32_t i, int32_t j, const Cell& twoBack, 
   const RN5AWSymbolMatch earlier = c.match(i, j - 1);
   const RN5AWSymbolMatch later = c.match(i - 1, j);
   *cell = AfterEdit(twoBack, &Cell::transpositions);
-  Weigh(cell, earlier, i);
-  Weigh(cell, later, i - 1);
+  Weigh(cell, earlier.probability, i);
+  Weigh(cell, later.probability, i - 1);
   cell->flagged += earlier.flagged || later.flagged;
   return true;
 }
@@ -71,7 +72,7 @@ Cell AlongDiagonal(const Comparison& c, int32_t i, int32_t j, const Cell& back, 
   Cell cell = back;
   if (c.matches(i, j)) {
     const RN5AWSymbolMatch match = c.match(i, j);
-    Weigh(&cell, match, i);
+    Weigh(&cell, match.probability, i);
     cell.flagged += match.flagged;
     return cell;
   }
@@ -140,7 +141,11 @@ Cell Compare(const Comparison& c) {
       Cell& cell = row[at];
       if (i == 0 && j == 0) cell.edits = 0;
       if (i > 0 && j > 0) cell = AlongDiagonal(c, i, j, back[at], twoBack[at]);
-      if (i > 0 && !c.locked(i)) TakeBetter(&cell, AfterEdit(row[at + 1], &Cell::extra));
+      if (i > 0 && !c.locked(i)) {
+        Cell needless = AfterEdit(row[at + 1], &Cell::extra);
+        Weigh(&needless, kNeedless, i);
+        TakeBetter(&cell, needless);
+      }
       if (j > 0) {
         Cell omission = AfterEdit(back[at - 1], &Cell::omitted);
         omission.freeOmission = _RN5_IsFreeChar(c.word[j - 1]) != 0;

@@ -11,6 +11,7 @@
 #include "tests/support/ldb_builder.h"
 #include "tests/support/ngram_model.h"
 #include "tests/support/typist.h"
+#include "tests/support/utf8.h"
 
 namespace {
 
@@ -174,6 +175,17 @@ TEST(Typing, TapsBetweenKeysFindShortWords) {
   typist.write("t");
   Tap(&typist, u"iy", -14);
   EXPECT_EQ(typist.chosen(), "it");
+}
+
+// "itemm" is "item" rather than "items". Nor is "hoouse" "blouse", for which two more keys would have been missed.
+TEST(Typing, AKeyHitTwiceMeansOneLetter) {
+  Typist typist(
+      Ldb().words({"house", "to", "i", "the", "a", "item", "items", "and", "that", "it", "this", "blouse"}).bytes());
+  for (const Slip& slip : {Slip{"itemm", "item"}, {"hoouse", "house"}}) {
+    EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant);
+    Tap(&typist, Utf16(slip.typed), 0);
+    EXPECT_EQ(typist.chosen(), slip.meant) << "tapped";
+  }
 }
 
 struct Placement {
