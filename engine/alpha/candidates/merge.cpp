@@ -179,7 +179,7 @@ void MergeModelFrequency(const Word& word, const Word& before, Word* listed) {
   listed->frequency = both ? std::max(before.frequency, word.frequency) : word.frequency;
 }
 
-// All shortcuts of a database have one low frequency: a word that is one, too, keeps its own.
+// All shortcuts of a database have one low frequency: a word that they stand for keeps its own.
 void KeepWordFrequency(const RN5AWLingCmnInfo* cmn, const Word& word, const Word& before, Word* listed) {
   if (BaseKind(word) != kKindLdbSubstitution && BaseKind(before) != kKindLdbSubstitution) return;
   const float larger = std::max(word.frequency, before.frequency);

@@ -8,8 +8,10 @@
 #include "engine/alpha/learned/substitution_entries.h"
 #include "engine/alpha/learned/substitutions.h"
 #include "engine/alpha/learned/user_words.h"
+#include "engine/alpha/records/language_tables.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/search/search.h"
+#include "engine/core/symbols/class.h"
 
 namespace {
 
@@ -78,7 +80,8 @@ void Demote(const RN5AWLingCmnInfo* cmn, WordRing* ring, const RN5AWCandWord& wo
 struct Follower {
   uint32_t length;
   uint16_t symbols[kAwMaxWord];
-  bool afterTwo;  // the word before the last one fits too
+  bool afterTwo;    // the word before the last one fits too
+  bool inCapitals;  // and so is the word before it: both end in one
 };
 
 // Walks the log backwards from place to place where the last context word stands, and gives the word behind it.
@@ -94,6 +97,7 @@ class Followers {
       uint32_t before = back_;
       if (!isWord(cmn_->context.words[0], &before)) continue;
       follower->afterTwo = isWord(cmn_->context.words[1], &before);
+      follower->inCapitals = isCapital(follower->symbols[follower->length - 1]) && isCapital(log_.before(back_ + 1));
       return true;
     }
     return false;
@@ -108,6 +112,8 @@ class Followers {
     return length != 0 && length == word.length && IsSameWord(cmn_, logged, word.symbols, length);
   }
 
+  bool isCapital(uint16_t symbol) const { return RN5SymIsUpper(symbol, cmn_->primaryLanguage) != 0; }
+
   const RN5AWLingCmnInfo* cmn_;
   const ContextLog& log_;
   uint32_t back_ = 0;
@@ -117,6 +123,19 @@ bool IsText(const Follower& follower) {
   constexpr uint16_t kFirstText = 0x20;
   return std::all_of(follower.symbols, follower.symbols + follower.length,
                      [](uint16_t symbol) { return symbol >= kFirstText; });
+}
+
+// Caps lock may have been on by mistake: its words are offered as the database has them.
+void UndoCapsLock(RN5AWLingInfo* ling, Follower* follower) {
+  const uint32_t language = ling->lingCmnInfo->primaryLanguage;
+  Follower word = *follower;
+  _RN5AWLowerString(word.symbols, word.length, language);
+  uint8_t exact = 0;
+  uint8_t allLower = 0;
+  uint32_t index = 0;
+  const uint32_t result =
+      _RN5AWLdbFindWord(ling, language, kLookupEndings, word.symbols, word.length, &exact, &allLower, &index, 1);
+  if (result == kRn5WordFound) *follower = word;
 }
 
 // ---- Shortcuts ----
@@ -150,6 +169,7 @@ uint32_t _RN5AWAddContextWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inp
   Follower follower;
   for (Followers followers(ling, log); followers.next(&follower);) {
     if (follower.length < cmn->search.minWordLength || !IsText(follower)) continue;
+    if (follower.inCapitals) UndoCapsLock(ling, &follower);
     RN5AWCandWord word = NewWord(cmn, kKindContext, follower.symbols, follower.length);
     const float rank = static_cast<float>(kAhead - std::min(kAhead, cmn->selList->count));
     word.frequency = _RN5AWUsesTraceRanking(cmn) ? kTwoTo30 + 100 * rank + (follower.afterTwo ? kTwoTo20 : 0) : rank;

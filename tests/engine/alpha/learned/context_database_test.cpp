@@ -83,6 +83,23 @@ TEST(ContextDatabase, OffersTheWordThatFollowedBefore) {
   EXPECT_LT(learner.find("morning"), 0) << "a deleted word is gone from here, too";
 }
 
+TEST(ContextDatabase, DoesNotKeepCapsLock) {
+  Learner learner(Ldb().words({"we", "will", "meet", "in", "Paris", "Will", "well"}).bytes());
+  RN5SetCapsLock(&learner.info());
+  for (const char* word : {"WE", "WILL", "MEET", "IN", "PARIS", "WE"}) {
+    std::string keys = word;
+    for (char& key : keys) key = static_cast<char>(key + 'a' - 'A');
+    learner.write(keys);
+    ASSERT_TRUE(learner.choose(word)) << word;
+  }
+  EXPECT_EQ(learner.at(0), "WILL") << "as long as it is on";
+  RN5SetUnShift(&learner.info());
+  learner.build();
+  EXPECT_EQ(learner.at(0), "will");
+  learner.writeAndChoose("in");
+  EXPECT_EQ(learner.at(0), "Paris");
+}
+
 TEST(ContextDatabase, GoesRound) {
   Learner learner;
   const uint32_t size = ContextLog(learner.ling()).size();
