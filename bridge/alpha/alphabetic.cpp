@@ -264,6 +264,7 @@ RN5Status PYM_ENG_ChoosePhrase(uint32_t index) {
   const RN5AWCandWord word = *chosen;  // selecting it may change the list
   RN5AWSelLstSelWord(&sAwIME.ling, index & 0xFF, 0);
   RN5AWNoteWordDone(&sAwIME.ling, word.symbols, word.wordLen, word.wordLen);
+  if (sAwIME.input.count == 0) sAwIME.input.inputFlags &= ~uint32_t{kFlagShift};  // the foretold word took the capital
   RN5ClearAllSymbs(&sAwIME.input);
   return BuildList();
 }

@@ -84,6 +84,14 @@ final class EnglishTest {
     EnglishTypist.type("john");
     Check.equal("a word is taken behind a shift key", "John", EnglishTypist.candidates().get(0));
 
+    EnglishTypist.candidatesFor("hello");
+    OrbeDecoderService.nativeImPYMAWChoosePhrase(0);
+    OrbeDecoderService.nativePYMAWSetShift();
+    Check.equal("a foretold word takes the capital", "Hello", EnglishTypist.candidates().get(0));
+    OrbeDecoderService.nativeImPYMAWChoosePhrase(0);
+    EnglishTypist.type("is");
+    Check.equal("and the word behind it none", "is", EnglishTypist.candidates().get(0));
+
     EnglishTypist.candidatesFor("");
     OrbeDecoderService.nativePYMAWSetCapsLock();
     EnglishTypist.type("usa");
