@@ -157,6 +157,12 @@ TEST_F(KeyMap, ASymbolBelongsToTheKeyThatShowsItFirst) {
   EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, 'z'), kNoMapKey);
 }
 
+TEST_F(KeyMap, IsMadeAgainForOtherLettersOnTheSameKeys) {
+  ASSERT_TRUE(setUp({u"e", u"a"}));
+  ASSERT_TRUE(setUp({u"eé", u"a"}));
+  EXPECT_EQ(_VkKeyboard_KeyOfChar(*map, u'é'), 0u);
+}
+
 TEST_F(KeyMap, HasRoomFor300Symbols) {
   std::vector<std::u16string> keys(10);
   for (char16_t c = 0; c < 301; ++c) keys[c % 10] += static_cast<char16_t>(0x4E00 + c);
