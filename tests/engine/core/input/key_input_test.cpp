@@ -287,6 +287,23 @@ TEST(KeyInputVersion, ShowsOnAnInputThatNobodyTypesByChance) {
   EXPECT_EQ(std::string(in->keyboardText, in->keyboardText + 8), "PYM KDB ");
 }
 
+TEST(KeyInputCapitals, AreForShiftAlone) {
+  KeyboardHost host(kNumber, Row({{kTypeRegional, 0, 19, u"A", u""},
+                                  {kTypeRegional, 60, 79, u"I", u""},
+                                  {kTypeString, 120, 139, u"Mr", u""}}));
+  ASSERT_EQ(host.status, kRn5Ok);
+  RN5WordSymbInfo* in = host.buffer.get();
+  RN5SetLocale(in, 31);  // Turkish
+  RN5SetShift(in);
+  uint16_t functionKey = 0;
+  for (uint16_t key : {0, 0, 1, 2}) {
+    ASSERT_EQ(RN5KDB_ProcessKey(host.kdb.get(), key, 1, kAcceptDefault, &functionKey), kRn5Ok);
+  }
+  RN5SymbWord word;
+  ASSERT_EQ(RN5GetExactWord(in, &word, nullptr, nullptr), kRn5Ok);
+  EXPECT_EQ(std::u16string(word.symbols, word.symbols + word.length), u"AaıMr");
+}
+
 TEST(KeyInputTwoKeyboards, BothLayoutsAddTheirCharacters) {
   constexpr uint32_t kSecond = 0x0812;
   std::vector<Key> latin = {{kTypeRegional, 0, 19, u"a", u""}, {kTypeRegional, 20, 39, u"b", u""}};
