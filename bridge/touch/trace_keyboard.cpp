@@ -134,9 +134,8 @@ RN5Status addKDBKey(const KeyRectangle& rectangle, const uint16_t* characters, u
     count = 1;
   }
   if (traceData.keyCount == kMaxKeys) return kRn5TooManyKeys;
-  if (count > kMaxCharacters) return kRn5TooManyCharacters;
-  std::copy_n(characters, count, key.characters);
-  key.count = count;
+  key.count = std::min(count, kMaxCharacters);  // without the rest it is still the key of its letter
+  std::copy_n(characters, key.count, key.characters);
   const bool korean = traceData.number == kKoreanKeyboard || traceData.number == kKoreanKeypad;
   if (korean && javaType == kLetter) MakeKorean(&key);
   traceData.keys[traceData.keyCount++] = key;

@@ -138,8 +138,11 @@ final class TraceTest {
     Check.isTrue("hardly a step further is none", !OrbeDecoderService.nativeAddTracePoint(6, 4));
 
     OrbeDecoderService.nativeImPYMResetKDBInfo();
-    final int[] tooMany = {'a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j', 'k'};
-    Check.equal("11 characters", 61, OrbeDecoderService.nativeAddKDBKeySequence(0, 0, 9, 9, tooMany, 1));
+    final int[] many = "eéèêëēėęěĕ3".chars().toArray();
+    Check.equal("11 characters", 0, OrbeDecoderService.nativeAddKDBKeySequence(0, 200, 99, 299, many, 1));
+    Check.equal("make a key", 0, OrbeDecoderService.nativeITraceKDBInit());
+    Check.equal("under its letter", 0, OrbeDecoderService.nativeGetTapKeyIndex(50, 250));
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
     for (int i = 0; i < 70; ++i) OrbeDecoderService.nativeAddKDBKeyChar(10 * i, 0, 10 * i + 9, 99, 'a', 1);
     Check.equal("a 71st key", 58, OrbeDecoderService.nativeAddKDBKeyChar(700, 0, 709, 99, 'b', 1));
     OrbeDecoderService.nativeImPYMResetKDBInfo();
