@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <string_view>
 
 #include "engine/core/buffer/internal.h"
 #include "engine/core/buffer/touch_model.h"
@@ -46,13 +47,20 @@ bool IsTextOnly(uint16_t symbol) {
   return (c == kSymbolLetter || c == kSymbolDigit) && !IsRefusedFunctionKey(symbol);
 }
 
-// An alternative that stands for another character than the symbol's first one.
-bool HasOtherCharacter(const RN5SymbRecord& symbol) {
-  for (uint32_t i = 1; i < symbol.alternativeCount; ++i) {
-    const RN5SymbAlt& alternative = symbol.alternatives[i];
-    if (!alternative.kindDiffers && alternative.lower[0] != symbol.alternatives[0].lower[0]) return true;
-  }
-  return false;
+// Whether the symbol may stand for another letter than its first one: for "b" on a key of "abc", but "é" is an "e".
+bool HasOtherLetter(const RN5SymbRecord& symbol) {
+  if (symbol.explicitSymbol) return false;
+  const uint16_t first = symbol.alternatives[0].lower[0];
+  const char16_t* const family = _RN5_BaseLetterTextA(first);
+  const std::u16string_view accented = family ? family : u"";
+  const auto isOther = [&](uint16_t letter) {
+    return letter != first && RN5GetSymbolClass(letter) == kSymbolLetter && accented.find(letter) == accented.npos;
+  };
+  const RN5SymbAlt* const end = symbol.alternatives + symbol.alternativeCount;
+  return std::any_of(symbol.alternatives, end, [&](const RN5SymbAlt& alternative) {
+    return !alternative.kindDiffers &&
+           std::any_of(alternative.lower, alternative.lower + alternative.formCount, isOther);
+  });
 }
 
 }  // namespace
@@ -302,12 +310,12 @@ uint8_t _RN5WordSymbHasFlaggedSymb(const RN5WordSymbInfo* info) {
 uint8_t _RN5WordSymbHasAltInput(const RN5WordSymbInfo* info) {
   if (_RN5_WordSymbBasicCheck(info) != kRn5Ok) return 0;
   return std::any_of(info->symbols, info->symbols + info->count,
-                     [](const RN5SymbRecord& s) { return s.inputKind == kInputRegional || HasOtherCharacter(s); });
+                     [](const RN5SymbRecord& s) { return s.inputKind == kInputRegional || HasOtherLetter(s); });
 }
 
 uint8_t _RN5WordSymbAllPlain(const RN5WordSymbInfo* info) {
   if (_RN5_WordSymbBasicCheck(info) != kRn5Ok) return 0;
   return std::all_of(info->symbols, info->symbols + info->count, [](const RN5SymbRecord& s) {
-    return s.trace == 0 && (s.inputKind == kInputKey || (s.inputKind == kInputReserved && !HasOtherCharacter(s)));
+    return s.trace == 0 && (s.inputKind == kInputKey || (s.inputKind == kInputReserved && !HasOtherLetter(s)));
   });
 }

@@ -78,6 +78,18 @@ TEST_F(InputSymbols, ExplicitSymbolsHoldBothCases) {
   EXPECT_EQ(in->count, 64);
 }
 
+TEST_F(InputSymbols, AKeyOfSeveralLettersIsAmbiguousAndOneWithAccentsIsNot) {
+  const auto add = [this](const std::u16string& key) {
+    const std::string same(key.size(), '\1');
+    return RN5AddCustomSymbolSet(in, reinterpret_cast<const uint16_t*>(key.data()),
+                                 reinterpret_cast<const uint8_t*>(same.data()), key.size(), 0, 0, kAcceptDefault);
+  };
+  ASSERT_EQ(add(u"eéè3"), kRn5Ok);
+  EXPECT_FALSE(_RN5WordSymbHasAltInput(in));
+  ASSERT_EQ(add(u"abc"), kRn5Ok);
+  EXPECT_TRUE(_RN5WordSymbHasAltInput(in));
+}
+
 TEST_F(InputSymbols, CustomSetsAreOrderedByRank) {
   const uint16_t symbols[] = {'a', 'B', 'c', 'd'};
   const uint8_t ranks[] = {5, 9, 5, 9};
