@@ -137,11 +137,11 @@ void SortPaths(int32_t count, HwrNBestPath** paths) {
   }
 }
 
-// The scores of all paths that have this word here.
+// The scores of all paths that have this word here, or for null of all that have none.
 float AgreeingOn(const HwrLatArc* word, const Slot& slot, const float* scores, int32_t count) {
   float agreeing = kLogZero;
   for (int32_t k = 0; k < count; ++k) {
-    if (slot.words[k] && IsSameLatticeWord(slot.words[k], word)) agreeing = LogAddFast(agreeing, scores[k]);
+    if (IsSameEntry(slot.words[k], word)) agreeing = LogAddFast(agreeing, scores[k]);
   }
   return agreeing;
 }
@@ -185,7 +185,10 @@ void RescoreNBest(int32_t count, HwrNBestPath** paths, MemHeap* heap, float pena
   for (const Slot* slot = slots; slot; slot = slot->next) {
     for (int32_t k = 0; k < count; ++k) {
       HwrLatArc* word = slot->words[k];
-      if (!word) continue;
+      if (!word) {  // counts, too: else a path would gain by leaving words out
+        paths[k]->rescored += AgreeingOn(nullptr, *slot, scores, count) - total;
+        continue;
+      }
       if (word->consensus < kLogDead) word->consensus = AgreeingOn(word, *slot, scores, count) - total + penalty;
       paths[k]->rescored += word->consensus;
     }

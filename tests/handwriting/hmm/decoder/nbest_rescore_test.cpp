@@ -2,49 +2,72 @@
 #include <gtest/gtest.h>
 
 #include <clocale>
+#include <deque>
 #include <string_view>
+#include <vector>
 
 #include "handwriting/hmm/decoder/log_math.h"
 #include "handwriting/hmm/decoder/nbest.h"
 
 namespace {
 
+struct Sentence {
+  std::vector<std::u16string_view> words;
+  float score;
+};
+
+// Which of the sentences, best first, the vote puts to the front.
+int FirstByVote(const std::vector<Sentence>& sentences) {
+  std::deque<HwrLatNode> ends;
+  std::deque<std::vector<HwrLatLetter>> letters;
+  std::deque<HwrLatArc> arcs;
+  std::deque<HwrNBestPath> paths;
+  std::vector<HwrNBestPath*> order;
+  for (const Sentence& sentence : sentences) {
+    HwrNBestPath* rest = nullptr;
+    for (size_t i = sentence.words.size(); i-- > 0;) {
+      HwrLatNode& end = ends.emplace_back();
+      end.word = static_cast<int32_t>(ends.size());
+      end.time = static_cast<int16_t>(10 * i);
+      std::vector<HwrLatLetter>& word = letters.emplace_back();
+      for (const char16_t code : sentence.words[i]) word.emplace_back().code = code;
+      HwrLatArc& arc = arcs.emplace_back();
+      arc.end = &end;
+      arc.letterCount = static_cast<int32_t>(word.size());
+      arc.letters = word.data();
+      arc.consensus = kLogZero;
+      HwrNBestPath& path = paths.emplace_back();
+      path.arcCount = static_cast<int32_t>(sentence.words.size() - i);
+      path.arc = &arc;
+      path.parent = rest;
+      rest = &path;
+    }
+    rest->rank = static_cast<int32_t>(order.size());
+    rest->score = sentence.score;
+    order.push_back(rest);
+  }
+  MemHeap* heap = CreateMemHeap(0);
+  RescoreNBest(static_cast<int32_t>(order.size()), order.data(), heap, 0);
+  DestroyMemHeap(heap);
+  return order[0]->rank;
+}
+
 // Two paths with the same word in both cases outvote the one that is first by itself.
 TEST(Rescoring, IsTheSameInEveryLocale) {
-  struct Row {
-    std::u16string_view words[3];
-    int first;
-  };
-  constexpr Row kRows[] = {{{u"she", u"The", u"the"}, 1}, {{u"rue", u"\u00C9t\u00E9", u"\u00E9t\u00E9"}, 0}};
   InitMath();
   for (const char* locale : {"C", "C.UTF-8"}) {
     ASSERT_NE(std::setlocale(LC_CTYPE, locale), nullptr);
-    for (const Row& row : kRows) {
-      HwrLatNode ends[3] = {};
-      HwrLatLetter letters[3][3] = {};
-      HwrLatArc arcs[3] = {};
-      HwrNBestPath paths[3] = {};
-      HwrNBestPath* order[3];
-      for (int i = 0; i < 3; ++i) {
-        ends[i].word = i;
-        for (size_t k = 0; k < 3; ++k) letters[i][k].code = row.words[i][k];
-        arcs[i].end = &ends[i];
-        arcs[i].letterCount = 3;
-        arcs[i].letters = letters[i];
-        arcs[i].consensus = kLogZero;
-        paths[i].arcCount = 1;
-        paths[i].arc = &arcs[i];
-        paths[i].rank = i;
-        paths[i].score = i == 0 ? -1 : -1.2f;
-        order[i] = &paths[i];
-      }
-      MemHeap* heap = CreateMemHeap(0);
-      RescoreNBest(3, order, heap, 0);
-      DestroyMemHeap(heap);
-      EXPECT_EQ(order[0]->rank, row.first) << locale;
-    }
+    EXPECT_EQ(FirstByVote({{{u"she"}, -1}, {{u"The"}, -1.2f}, {{u"the"}, -1.2f}}), 1) << locale;
+    EXPECT_EQ(FirstByVote({{{u"rue"}, -1}, {{u"\u00C9t\u00E9"}, -1.2f}, {{u"\u00E9t\u00E9"}, -1.2f}}), 0) << locale;
   }
   std::setlocale(LC_CTYPE, "C");
+}
+
+// Where a path has no word, those that have none there vote, too.
+TEST(Rescoring, LeavingAWordOutGainsNothing) {
+  InitMath();
+  EXPECT_EQ(FirstByVote({{{u"thinks", u"a"}, -1}, {{u"thinks"}, -3}}), 0);
+  EXPECT_EQ(FirstByVote({{{u"thinks", u"a"}, -1}, {{u"thinks"}, -1.2f}, {{u"Thinks"}, -1.2f}}), 1);
 }
 
 }  // namespace
