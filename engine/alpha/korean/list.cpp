@@ -103,11 +103,19 @@ bool MayBeMeant(const RN5WordSymbInfo& info, const RN5AWCandWord& word) {
   return true;
 }
 
-// No list has every form of a word. One that is typed rightly stands, too, unless the taps speak for another. So do
-// letters without a syllable beside a longer word: ㅋ may be a laugh.
+// Behind a word ㅋ and ㅎ are laughter, ㅜ and ㅠ are tears. So may all letters be where there is no syllable.
+bool MayBeFeeling(const RN5KHangul& typed) {
+  constexpr uint16_t kFeelings[] = {0x110F, 0x1112, 0x116E, 0x1172};  // ㅋㅎㅜㅠ
+  const uint16_t* const end = typed.text + typed.length;
+  return std::all_of(typed.text, end, IsConjoiningJamo) ||
+         std::find(std::begin(kFeelings), std::end(kFeelings), end[-1]) != std::end(kFeelings);
+}
+
+// No list has every form of a word. One that is typed rightly stands, too, unless the taps speak for another. So does
+// a feeling beside a longer word.
 bool Stands(RN5KLingInfo* korean, const RN5KHangul& typed, const RN5AWCandWord& other) {
   const RN5WordSymbInfo& info = *korean->wordSymbInfo;
-  if (other.wordLen > info.count && std::all_of(typed.text, typed.text + typed.length, IsConjoiningJamo)) return true;
+  if (other.wordLen > info.count && MayBeFeeling(typed)) return true;
   return IsInDatabase(korean, typed) || (!MayBeMeant(info, other) && IsInflectedWord(korean, typed));
 }
 

@@ -145,6 +145,9 @@ TEST_F(KoreanWords, LeaveLettersAlone) {
     EXPECT_GE(typist.find(c.word), 1) << "still listed";
   }
   EXPECT_EQ(tapped(u"클"), u"클릭합니다") << "a syllable";
+
+  ASSERT_EQ(typist.read(KoreanDatabase(false).words({u"한국학", u"감사하다"}).bytes()), kRn5Ok);
+  for (const char16_t* word : {u"한국ㅎ", u"감사ㅠ"}) EXPECT_EQ(tapped(word), word) << "behind a word, too";
 }
 
 TEST_F(KoreanWords, AreNotListedCutInASyllable) {
