@@ -87,8 +87,18 @@ RN5KDBInfo* PendingKeyboard() {
   return nullptr;
 }
 
+bool IsVowelStroke(uint16_t letter) { return letter == kJamoDot || letter == kJamoUpright || letter == kJamoFlat; }
+
+// A stroke has none: pressed again it is another one, also where its key has a digit.
 void StartSecondOfKey() {
-  if (PendingKeyboard()) StartOneShotTimer(&keyTimer);
+  RN5KDBInfo* const keyboard = PendingKeyboard();
+  if (!keyboard) return;
+  const RN5SymbRecord& last = g_KoreanIME.input.symbols[g_KoreanIME.input.count - 1];
+  if (IsVowelStroke(last.alternatives[0].lower[0])) {
+    RN5KDB_TimeOut(keyboard);
+  } else {
+    StartOneShotTimer(&keyTimer);
+  }
 }
 
 // A path is read as a word also where letters are only put together.
@@ -117,8 +127,6 @@ RN5Status ReadDatabase(bool keypad) {
   return RN5KLdbInit(&g_KoreanIME.ling, RN5KorLdbReadData, static_cast<uint32_t>(NumberOfDatabase(keypad)), 0);
 }
 void LeaveDatabase() { _RN5AWLdbForget(&g_KoreanIME.ling.ling); }
-
-bool IsVowelStroke(uint16_t letter) { return letter == kJamoDot || letter == kJamoUpright || letter == kJamoFlat; }
 
 // 끈 and ㅅ become 끊 when the key is pressed again, so a text that ends so isn't done with 끈.
 void CountPendingConsonant(RN5KHangul* hangul) {
@@ -206,10 +214,7 @@ RN5Status PYM_KOR_AddOneChar(uint16_t letter) {
   RN5KCompatibilityJamoToJamo(&letter, 1);
   uint16_t functionKey = 0;
   const RN5Status status = RN5KDB_ProcessKeyBySymbol(&g_KoreanIME.keyboard, letter, 0, kAcceptDefault, &functionKey, 0);
-  if (g_KoreanIME.keyboard.mode & kModeMultitap) {
-    if (IsVowelStroke(letter)) RN5KDB_TimeOut(&g_KoreanIME.keyboard);
-    StartSecondOfKey();
-  }
+  StartSecondOfKey();
   if (status == kRn5Ok && g_KoreanIME.prediction) return BuildList();
   if (!g_KoreanIME.prediction) g_KoreanIME.defaultIndex = 0;
   return status;

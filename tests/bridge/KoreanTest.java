@@ -22,6 +22,7 @@ final class KoreanTest {
       }
       changes();
       taps();
+      strokes();
       odd();
       keep();
     } else {
@@ -147,6 +148,21 @@ final class KoreanTest {
     KoreanTypist.type("ㄹ");
     Check.equal("typing goes on behind it", "나물", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
     OrbeDecoderService.nativePYMKORClearInput();
+  }
+
+  /** A key of the keypad may also have its digit. */
+  private static void strokes() {
+    final String[] keys = {"ㅣ1", "ㆍ2", "ㅇㅁ0"};
+    final int size = 100;
+    OrbeDecoderService.nativePYMKORSetSKBValue(keys.length * size, size);
+    KoreanTypist.use(true, false);
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    for (int i = 0; i < keys.length; ++i) {
+      OrbeDecoderService.nativeAddKDBKey(i * size, 0, (i + 1) * size - 1, size - 1, keys[i], 1);
+    }
+    Check.equal("a keypad on the screen", 0, OrbeDecoderService.nativeITraceKDBInit());
+    for (int key : new int[] {2, 2, 1, 1, 0}) OrbeDecoderService.nativeProcessTap(key * size + size / 2, size / 2);
+    Check.equal("a stroke pressed again is another one", "며", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
   }
 
   private static void odd() {
