@@ -251,6 +251,7 @@ RN5Status PYM_KOR_GetPhrase(uint32_t index, uint16_t* text, uint32_t* length, bo
   RN5Status status = kRn5Ok;
   RN5KHangul hangul = {};
   if (listed || IsReadAsWord()) {
+    if (!listed) g_KoreanIME.composed = {};  // a word doesn't tell what its units are made of
     if (!listed && g_KoreanIME.input.count == 0 && !g_KoreanIME.candidatesComplete) return kRn5NothingToRemove;
     RenewList();
     uint32_t units = 0;

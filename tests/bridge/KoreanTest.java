@@ -138,6 +138,8 @@ final class KoreanTest {
     Check.equal("is known to mean it", u, OrbeDecoderService.nativeGetTapKeyIndex(beside, middle));
 
     KoreanTypist.use(false, false);
+    KoreanTypist.growing("상귀");
+    OrbeDecoderService.nativePYMKORClearInput();
     final int[] path = new int[8];
     for (int i = 0; i < path.length; ++i) {
       final int key = keys.indexOf("ㄴㅏㅁㅜ".charAt(i / 2));
@@ -145,6 +147,7 @@ final class KoreanTest {
     }
     Check.equal("a word is drawn where letters are only put together", 0, Tracer.draw(path));
     Check.equal("and shown", "나무", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+    Check.equal("no part of it can leave the input", 0, OrbeDecoderService.nativePYMKORGetCompleteLength());
     KoreanTypist.type("ㄹ");
     Check.equal("typing goes on behind it", "나물", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
     OrbeDecoderService.nativePYMKORClearInput();
