@@ -225,8 +225,9 @@ uint32_t _RN5AWLdbIsLMEntriesByIndex(RN5AWLingInfo* ling, uint32_t language, con
   if (first >= count || second >= count) return 0;
   if (!ldb.model.ngrams) {
     if (ldb.model.classes.present) {
-      *order = 1;
-      return _RN5AWContextModelProb(ling, second, first, probability);
+      _RN5AWContextModelProb(ling, second, first, probability);
+      *probability /= static_cast<float>(first) + 1;  // the first word's own share counts, as everywhere
+      return 1;
     }
     *probability = kOne / ((static_cast<float>(first) + 1) * (static_cast<float>(second) + 1));
     return 1;

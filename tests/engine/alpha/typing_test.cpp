@@ -347,20 +347,21 @@ TEST(Typing, FindsTheMissingSpaceBetweenWordsThatGoTogether) {
 // A database may know classes of words only: which kind of word follows which.
 TEST(Typing, GoesByTheClassOfTheWordBefore) {
   const auto classes = [](uint32_t at) {
-    constexpr uint32_t kHead = 23, kClasses = 256, kWords = 5;
+    constexpr uint32_t kHead = 23, kClasses = 256, kWords = 6;
     ByteWriter out;
     out.u8(1).u8(0).be24(at + kHead).be24(at + kHead + kWords).be24(0).be16(kClasses).be16(0).be16(0).u8(255).u8(32);
-    for (uint32_t wordClass : {1, 2, 2, 0, 1}) out.u8(wordClass);
+    for (uint32_t wordClass : {1, 2, 2, 0, 1, 0}) out.u8(wordClass);
     std::vector<uint8_t> pairs(kClasses * kClasses);
     pairs[1 * kClasses + 2] = 250;  // a noun behind an article
     pairs[1 * kClasses + 1] = 1;
     return out.add(pairs).take();
   };
-  Typist typist(Ldb().words({"the", "cat", "dog", ".", "a"}).module(3, classes).bytes());
+  Typist typist(Ldb().words({"the", "cat", "dog", ".", "a", "and"}).module(3, classes).bytes());
   _RN5AWSetContextWord(typist.ling(), reinterpret_cast<const uint16_t*>(u"the"), 3, 0);
   EXPECT_EQ(typist.build(), kRn5Ok);
   EXPECT_EQ(typist.at(0), "cat");
   EXPECT_EQ(typist.at(1), "dog");
+  EXPECT_EQ(typist.write("aand").find("a and"), -1) << "that a class may follow another makes no pair of two words";
 }
 
 TEST(Typing, TellsTheKeyboardWhichLettersMayFollow) {
