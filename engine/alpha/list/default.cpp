@@ -298,7 +298,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   const RN5AWSelList& list = *build.cmn->selList;
   if (build.count == 0 || list.count < 2) return kFirst;
   const RN5AWChoice choice = {build, *SelLstWordAt(list, 0), *SelLstWordAt(list, 1)};
-  if (SecondFitsContext(choice)) return kSecond;
+  if (SecondFitsContext(choice) && !IsWord(choice)) return kSecond;  // but "into" is no "in to"
 
   if (IsNumber(choice)) return kFirst;
   if (IsSettled(choice)) return kFirst;

@@ -344,6 +344,15 @@ TEST(Typing, FindsTheMissingSpaceBetweenWordsThatGoTogether) {
   }
 }
 
+TEST(Typing, KeepsAWordThatIsAlsoTwoInARow) {
+  enum Word : uint32_t { kIn, kTo, kWords = 3 };
+  const auto model = [](uint32_t at) { return NgramModel(at, kWords, {{{{u"in"}, 223, {{kTo, 250}}}}}); };
+  Typist typist(Ldb().words({"in", "to", "into"}).module(5, model).bytes());
+  typist.write("into");
+  EXPECT_GT(typist.find("in to"), 0);
+  EXPECT_EQ(typist.chosen(), "into");
+}
+
 // A database may know classes of words only: which kind of word follows which.
 TEST(Typing, GoesByTheClassOfTheWordBefore) {
   const auto classes = [](uint32_t at) {
