@@ -3,6 +3,7 @@ import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.Arrays;
+import java.util.Collections;
 import java.util.List;
 import java.util.Random;
 
@@ -24,6 +25,7 @@ final class TraceTest {
     english();
     habits();
     accuracy();
+    wideKeys();
     keys();
     learning();
     chinese();
@@ -126,6 +128,18 @@ final class TraceTest {
     Check.equal("drawn words that a key changes though it writes nothing", 0, changed);
     Check.isTrue("drawn words that come first: " + first, first >= words.size() * 94 / 100);
     Check.isTrue("and among the first three: " + third, third >= words.size() * 98 / 100);
+  }
+
+  /** With a phone on its side a finger crosses several keys that it means, as "i" and "u" here. */
+  private static void wideKeys() throws Exception {
+    final int width = 1920, height = 480;
+    OrbeDecoderService.nativePYMAWSetSKBValue(width, height);
+    OrbeDecoderService.nativePYMAWSetInputMode(6, false);
+    final Tracer tracer = new Tracer(Collections.nCopies(40, "serious"), 0.14, 9, 0, 0, width, height);
+    tracer.describe();
+    final long missed = tracer.paths.stream().filter(path -> !firstFor(path).equals("serious")).count();
+    Check.isTrue("hardly one is missed: " + missed, missed < 3);
+    startEnglish();
   }
 
   private static void keys() throws Exception {

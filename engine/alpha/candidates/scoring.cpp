@@ -87,7 +87,7 @@ void AddFreeSteps(const Match& match, Cost* cost) {
   if (IsLearned(word) || kind == kKindUnconfirmedUser || (kind == kKindUser && word.userWordFlag)) {
     cost->add(2.0f * steps, steps);
   }
-  if (steps >= 3 && steps > word.wordLen / 2) cost->add(200, 109);
+  if (steps >= 3 && steps > (word.wordLen + 1) / 2) cost->add(200, 109);  // "we'll" may have three
 }
 
 void AddCompletion(const Match& match, Cost* cost) {

@@ -58,8 +58,10 @@ inline uint64_t FreePositions(const Input& input, const Column& back, const uint
   }
   if (!(flags & kSearchDoubledSymbols) || j == 1) return 0;
   if (word[j - 1] == word[j - 2]) return matches;
-  uint64_t free = 0;  // of two different letters where one alternative of the key gives both
-  for (uint64_t left = back.matches & matches & back.reached[input.search.maxEdits]; left != 0; left &= left - 1) {
+  // Of two different letters: keys that a finger crosses in a row share a symbol, and one alternative may give both.
+  uint64_t free = matches & input.search.optionalPositions;
+  const uint64_t both = back.matches & matches & back.reached[input.search.maxEdits] & ~free;
+  for (uint64_t left = both; left != 0; left &= left - 1) {
     const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
     const uint8_t differ = input.find(i, word[j - 1])->value ^ input.find(i, word[j - 2])->value;
     if ((differ & kAcceptedAlternative) == 0) free |= uint64_t{1} << (i - 1);
