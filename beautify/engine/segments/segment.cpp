@@ -39,6 +39,7 @@ class Joints {
   int at(int i) const { return at_[i]; }
   double turn(int i) const { return turn_[i]; }
   bool isCorner(int i) const { return turn_[i] >= kLeastCosine; }
+  bool isFirst(int i) const { return turn_[i] == kFirst || turn_[i] == kFirstOfRing; }
 
   // Whether a sharper corner lies beside corner i. One that had to give way itself still counts.
   bool hasSharperNeighbour(int i) const {
@@ -51,7 +52,7 @@ class Joints {
     return false;
   }
 
-  static constexpr double kFirst = -2, kLast = -3;
+  static constexpr double kFirst = -2, kLast = -3, kFirstOfRing = -4;
 
  private:
   static constexpr double kLeastCosine = -1.5;  // a cosine may come out a little below -1
@@ -72,14 +73,26 @@ void AddCorner(const CbPoint* points, int i, Joints* joints) {
   if (cosine < kTurned) joints->add(i, cosine);
 }
 
+double PenPixels(double penWidth) { return 0.02 * penWidth * CbeGetPixelDensity(); }
+
+// Whether a stroke ends about where it began, around a hole that the pen doesn't fill.
+bool IsRing(const CbPoint* stroke, int count, double penWidth) {
+  CbPoint min, max;
+  CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
+  const int side = std::min(max.x - min.x, max.y - min.y);
+  return side > PenPixels(penWidth) && side > 3 * distance(stroke[0], stroke[count - 1]);
+}
+
 void FindJoints(const CbPoint* points, int count, double penWidth, Joints* joints) {
   // The list's last point is the last stroke's mark.
   const int end = std::max(count - 1, std::min(count, 1));
   for (CbStroke s = NextStroke(points, end, 0); s; s = NextStroke(points, end, s.next)) {
+    const CbPoint* stroke = points + s.first;
     const int last = s.first + s.count - 1;
-    joints->add(s.first, Joints::kFirst);
-    // A finger at rest turns, but draws no corners.
-    const int lastCorner = IsTap(points + s.first, s.count, penWidth) ? 0 : last - kArm;
+    // A finger at rest turns, but draws no corners and no ring.
+    const bool isTap = IsTap(stroke, s.count, penWidth);
+    joints->add(s.first, !isTap && IsRing(stroke, s.count, penWidth) ? Joints::kFirstOfRing : Joints::kFirst);
+    const int lastCorner = isTap ? 0 : last - kArm;
     for (int i = s.first + kArm; i <= lastCorner; ++i) AddCorner(points, i, joints);
     joints->add(last, Joints::kLast);
   }
@@ -211,11 +224,13 @@ double DotSizeOnScreen(double dotSize, bool isHook) {
 Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segments, int* k, double dotSize) {
   uint16_t stroke = 0;
   int first = 0;
+  bool isRing = false;
   for (int i = 0; i < joints.count(); ++i) {
     const int point = joints.at(i);
-    if (joints.turn(i) == Joints::kFirst) {
+    if (joints.isFirst(i)) {
       ++stroke;
       first = point;
+      isRing = joints.turn(i) == Joints::kFirstOfRing;
       continue;
     }
     const bool corner = joints.isCorner(i);
@@ -227,7 +242,8 @@ Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segmen
     segment->segId = static_cast<uint16_t>((stroke & ~kCbCutKind) | (corner ? kCbCutAtCorner : kCbCutAtEnd));
     segment->flags = 0;
     const bool isHook = !corner && LocationOf(segments, *k) == kCbMiddle;
-    if (const Fit fit = FitAndSplitSegment(segments, k, DotSizeOnScreen(dotSize, isHook))) return fit;
+    const double size = isRing ? 0 : DotSizeOnScreen(dotSize, isHook);  // the halves of a ring are no dots
+    if (const Fit fit = FitAndSplitSegment(segments, k, size)) return fit;
     first = point;
     if (!corner) {
       uint8_t* location = &segments[*k - 1].location;
@@ -244,8 +260,7 @@ bool IsTap(const CbPoint* stroke, int count, double penWidth) {
   CbPoint min, max;
   CbeCalBoundingBox(stroke, count, &min.x, &min.y, &max.x, &max.y);
   // The denser the screen, the more pixels a finger slips. Beside a thin pen's strokes they would be a stroke, too.
-  const double penPixels = 0.02 * penWidth * CbeGetPixelDensity();
-  const double slip = std::min(CbDotPixels(kSlip), std::max(kSlip, penPixels));
+  const double slip = std::min(CbDotPixels(kSlip), std::max(kSlip, PenPixels(penWidth)));
   return max.x - min.x <= slip && max.y - min.y <= slip;
 }
 

@@ -174,6 +174,14 @@ TEST_F(Segments, ShortPiecesAreDots) {
   EXPECT_EQ(area()->strokeType, kCbDian);
 }
 
+// A ring may be cut into halves that are shorter than the pen's dots. Only a ring that the pen fills is one.
+TEST_F(Segments, ARingIsNoDot) {
+  for (const int radius : {36, 15}) {
+    divide(Ink().arc(300, 300, radius, 90, 450, 20).up(), 50 / 3.);
+    EXPECT_EQ(area()->strokeType == kCbDian, radius == 15) << radius;
+  }
+}
+
 TEST_F(Segments, ListsWithoutAStroke) {
   EXPECT_EQ(divide(Ink()), 0);
   EXPECT_EQ(divide(Ink().up()), 0);
