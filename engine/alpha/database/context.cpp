@@ -21,15 +21,17 @@ void SetText(RN5AWLmContextWord* slot, const uint16_t* symbols, uint32_t length)
 
 bool IsSentenceEnd(const RN5AWLmContextWord& slot) { return slot.length == 1 && slot.symbols[0] == '.'; }
 
-// The index of a word, counted from 1; kLdbUnknownWord when the database does not have it.
-uint32_t Find(RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length, uint8_t lowerFirst) {
+// The index of a word, counted from 1; kLdbUnknownWord when the database does not have it. Where a sentence begins,
+// "The" becomes "the", as the model knows it, while "I" stays.
+uint32_t Find(RN5AWLingInfo* ling, uint16_t* symbols, uint32_t length, uint8_t lowerFirst) {
   uint16_t copy[kAwMaxWord];
   std::copy_n(symbols, length, copy);
   uint8_t exact = 0;
   uint8_t allLower = 0;
   uint32_t index = 0;
   const uint32_t language = ling->lingCmnInfo->ldbLanguage;
-  const uint32_t found = _RN5AWLdbLookupWord(ling, language, copy, length, &exact, &allLower, &index, lowerFirst, 0);
+  const uint32_t found = _RN5AWLdbLookupWord(ling, language, copy, length, &exact, &allLower, &index, lowerFirst, 1);
+  if (found && exact) std::copy_n(copy, length, symbols);
   return found ? index + 1 : kLdbUnknownWord;
 }
 
@@ -89,7 +91,8 @@ void _RN5AWLmUpdateContext(RN5AWLingInfo* ling, uint8_t lowerFirst) {
   RN5AWLmState& lm = cmn->ldb.lm;
   const RN5AWLdbLanguageModel& model = cmn->ldb.model;
   const uint32_t orders = std::max<uint32_t>(model.ngrams ? model.maxOrder : 0, kLeastOrders);
-  const uint32_t sentenceEnd = Find(ling, kSentenceEnd, 1, 0);
+  uint16_t fullStop = kSentenceEnd[0];
+  const uint32_t sentenceEnd = Find(ling, &fullStop, 1, 0);
 
   RN5AWLmContextWord rest{};  // the front part of a word that was split
   uint32_t next = 0;

@@ -62,6 +62,8 @@ TEST(DatabaseLanguageModel, PredictsWhatFollowsTheContext) {
   EXPECT_EQ(Predict(engine), Texts{u"sat"});
   SetContext(engine, {u"the", u"on"});
   EXPECT_EQ(Predict(engine), (Texts{u"cat", u"dog"})) << "the longer context first";
+  SetContext(engine, {u"The"});
+  EXPECT_EQ(Predict(engine), (Texts{u"cat", u"dog"})) << "a capital begins a sentence";
   SetContext(engine, {});
   EXPECT_EQ(Predict(engine), Texts{u"the"}) << "as at the start of a sentence";
   SetContext(engine, {u"qwerty"});
