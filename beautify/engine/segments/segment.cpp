@@ -246,6 +246,8 @@ Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segmen
     if (const Fit fit = FitAndSplitSegment(segments, k, size)) return fit;
     first = point;
     if (!corner) {
+      // The end of a ring may go up to the left, but is no hook. What continues it takes its type.
+      if (isRing && segment->strokeType == kCbGou) segment->strokeType = kCbHu;
       uint8_t* location = &segments[*k - 1].location;
       *location = *location == kCbFirst ? kCbWhole : kCbLast;
     }

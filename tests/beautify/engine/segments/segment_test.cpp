@@ -182,6 +182,14 @@ TEST_F(Segments, ARingIsNoDot) {
   }
 }
 
+// A hook goes up to the left. So may the last piece of a ring.
+TEST_F(Segments, ARingHasNoHook) {
+  for (const int end : {100, 250}) {
+    ASSERT_EQ(divide(Ink().line(100, 100, 400, 100).line(400, 110, 400, 400).line(390, 390, end, end).up()), 3);
+    EXPECT_EQ(area()[2].strokeType, end == 100 ? kCbHu : kCbGou);
+  }
+}
+
 TEST_F(Segments, ListsWithoutAStroke) {
   EXPECT_EQ(divide(Ink()), 0);
   EXPECT_EQ(divide(Ink().up()), 0);
