@@ -106,6 +106,11 @@ void cb::pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int 
   bulgedEnd(between(start, end) / 3, out);
 }
 
+int cb::drawTap(CbSegment* segment, int penWidth, CbRendererOutput* out) {
+  if (segment->chordLen == 0) return CalKoreanDotContour(segment, penWidth, out);
+  return CalDefaultDian2(segment, penWidth, out);
+}
+
 int CalKoreanDotContour(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   const auto [x, y] = meanPoint(segment->ctrl);
   const int half = toCoord(CbDotPixels(penWidth) / 6);

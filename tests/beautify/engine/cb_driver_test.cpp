@@ -71,6 +71,7 @@ TEST(CbBeautify, ATapMayMove) {
       const CbBox box = DrawDot(&engine, tap);
       EXPECT_GE(Width(box), Width(still));
       EXPECT_GE(Height(box), Height(still));
+      EXPECT_GE(Width(box), style == 17 || style == 20 ? 30 : 0) << "as the strokes of these even hands";
     }
   }
 }
