@@ -100,22 +100,37 @@ class Enlargement {
   // The drawing's edge, not its centre line, comes to lie where the ink began.
   void undo(CbPoint* points, int n) const {
     if (!active_) return;
-    const CbBox drawn = ComputeBoundBox(points, 2 * n);
+    const CbPoint drawn = TopLeft(points, n);
     const double inverse = 1 / factor_;
     for (int i = 0; i < n; ++i) {
       if (IsMark(points[i])) continue;
-      points[i] = {back(points[i].x, drawn.minX, inverse, box_.minX),
-                   back(points[i].y, drawn.minY, inverse, box_.minY)};
+      points[i] = {back(points[i].x, drawn.x, inverse, box_.minX), back(points[i].y, drawn.y, inverse, box_.minY)};
     }
   }
 
  private:
   static constexpr int kOrigin = 0x800;
 
+  // How far the curves go to the left and up. Their inner points may lie far beyond them. Second contours don't count.
+  static CbPoint TopLeft(const CbPoint* points, int n) {
+    constexpr int kSteps = 8;
+    const int end = static_cast<int>(std::find(points, points + n, kCbOffsetSection) - points);
+    CbPoint least = {kCbMark, kCbMark};
+    for (CbStroke s = NextStroke(points, end, 0); s; s = NextStroke(points, end, s.next)) {
+      for (const CbPoint* p = points + s.first; p < points + s.first + s.count; p += 4) {
+        for (int i = 0; i <= kSteps; ++i) {
+          double x, y;
+          GetXY({{p[0], p[1], p[2], p[3]}}, i / double(kSteps), &x, &y);
+          least = {std::min(least.x, cb::toCoord(x)), std::min(least.y, cb::toCoord(y))};
+        }
+      }
+    }
+    return least;
+  }
+
   static uint16_t back(int value, int drawnMin, double inverse, int inkMin) {
     if (drawnMin < kOrigin) value += kOrigin - drawnMin;
-    value = std::max(value - kOrigin, 0);
-    return cb::toCoord(std::trunc(value * inverse) + inkMin);
+    return cb::toCoord(std::trunc((value - kOrigin) * inverse) + inkMin);
   }
 
   CbBox box_;

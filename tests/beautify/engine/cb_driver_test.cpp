@@ -296,6 +296,13 @@ TEST(CbBeautify, SmallInkIsDrawnEnlargedAndBroughtBack) {
   EXPECT_NEAR(enlarged.minY, 300, 1);
   EXPECT_NEAR(enlarged.maxX, 350, 12);
   EXPECT_NEAR(enlarged.maxY, 320, 12);
+
+  CbSetRect(1280, 1024, 240, engine.block());
+  CbSetSlantDir(0, engine.block());
+  engine.style(25, 4);
+  const Ink ring = Ink().arc(600, 600, 150, -80, -430);
+  ASSERT_EQ(engine.beautify(Ink(ring).up().end()), kCbOk);
+  EXPECT_LT(FarthestFromInk(engine.contours().at(0), ring), 20) << "whatever lies beside the curves";
 }
 
 TEST(CbBeautify, InkIsBroughtToAReferenceSizeAndBack) {
