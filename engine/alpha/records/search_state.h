@@ -114,6 +114,7 @@ struct RN5AWEditColumns {
 constexpr uint32_t kMaxEndings = 256;
 struct RN5AWFoundEndings {
   struct Ending {
+    uint64_t tags;   // a bit each, which some share
     uint32_t index;  // counted from 0
     uint8_t edits;
     uint8_t length;
@@ -129,7 +130,6 @@ struct RN5AWSearchState {
   uint8_t correctionMode;  // 0: too short to correct, or off
   uint8_t maxEdits;
   uint16_t minWordLength;
-  uint16_t maxWordLength;
   uint8_t flags;
   uint32_t startIndex;
   uint32_t symbolCount;

@@ -48,6 +48,13 @@ void Note(RN5AWFoundEndings* found, const Ending& ending) {
   if (RanksAhead(ending, *worst)) *worst = ending;
 }
 
+// A bit for each tag, some of which share one: a stem and an ending without a common bit don't go together.
+uint64_t TagBits(const RN5AWWordSearch& search, uint32_t list, uint32_t word) {
+  uint64_t bits = 0;
+  for (LdbTagReader tags = _RN5AWLdbTags(search.ling, list, word); tags.next();) bits |= uint64_t{1} << tags.tag % 64;
+  return bits;
+}
+
 void FindEndings(const RN5AWWordSearch& search) {
   RN5AWLingCmnInfo* cmn = search.cmn;
   RN5AWFoundEndings& found = cmn->search.found;
@@ -66,7 +73,8 @@ void FindEndings(const RN5AWWordSearch& search) {
   for (_RN5AWLdbStartWalk(search.ling, word, &length, 1); !LdbWalkEnded(cmn); _RN5AWLdbNextStemWord(search.ling)) {
     const uint8_t edits = EditsToInputEnd(cmn, word, length);
     if (edits > cmn->search.maxEdits) continue;
-    Ending ending = {LdbWalkIndex(cmn), edits, static_cast<uint8_t>(length), {}};
+    const uint32_t index = LdbWalkIndex(cmn);
+    Ending ending = {TagBits(search, kLdbEndingList, index), index, edits, static_cast<uint8_t>(length), {}};
     std::reverse_copy(word, word + length, ending.symbols);
     Note(&found, ending);
   }
@@ -94,15 +102,16 @@ void OfferInClass(const RN5AWWordSearch& search, RN5AWListedWord word, uint32_t 
 void JoinEndings(const RN5AWWordSearch& search, uint32_t stem, uint16_t* word, uint32_t length) {
   RN5AWLingCmnInfo* cmn = search.cmn;
   const RN5AWFoundEndings& found = cmn->search.found;
+  const uint64_t tags = TagBits(search, kLdbMainList, stem);
   RN5AWMeasure measure;
   for (uint32_t i = 0; i < found.count; ++i) {
     const Ending& ending = found.endings[i];
-    const uint32_t whole = length + ending.length;
-    if (whole < cmn->search.minWordLength || whole > cmn->search.maxWordLength) continue;
-    std::copy_n(ending.symbols, ending.length, word + length);
-    if (!MeasureFull(cmn, word, whole, &measure)) continue;
+    if ((ending.tags & tags) == 0) continue;
     const uint32_t tagClass = _RN5AWLdbSharedClass(search.ling, stem, ending.index);
     if (tagClass == kNoSharedTag) continue;
+    const uint32_t whole = length + ending.length;
+    std::copy_n(ending.symbols, ending.length, word + length);
+    if (!MeasureFull(cmn, word, whole, &measure)) continue;
     OfferInClass(search, {word, whole, stem, 0, false}, tagClass, ending.index + 1, measure);
   }
 }

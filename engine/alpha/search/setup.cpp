@@ -98,14 +98,12 @@ uint8_t MostEdits(const RN5AWLingCmnInfo* cmn, uint32_t length) {
   return static_cast<uint8_t>(std::min(length / 3, most));
 }
 
-void SetLimits(const RN5AWLingCmnInfo* cmn, uint8_t correctionMode, uint8_t flags, RN5AWSearchState* search) {
+void SetLimits(const RN5AWLingCmnInfo* cmn, uint8_t correctionMode, RN5AWSearchState* search) {
   const uint32_t length = search->significantCount;
   search->maxEdits = correctionMode ? MostEdits(cmn, length) : uint8_t{0};
   search->correctionMode = search->maxEdits ? correctionMode : uint8_t{0};
   const bool endings = cmn->ldb.endings.present != 0;
   search->minWordLength = static_cast<uint16_t>(!endings && length > search->maxEdits ? length - search->maxEdits : 1);
-  const bool completes = (flags & kSearchCompletions) && !endings;
-  search->maxWordLength = static_cast<uint16_t>(completes ? kAwMaxWord : length + search->maxEdits);
 }
 
 }  // namespace
@@ -126,6 +124,6 @@ uint32_t _RN5AWSearchSetup(RN5AWLingInfo* ling, uint32_t start, uint32_t count, 
   PreparePositions(cmn, &search);
   if (flags == 0) search.significantCount = search.symbolCount;
   search.flags = flags ? flags : uint8_t{kSearchPrepared};
-  SetLimits(cmn, correctionMode, flags, &search);
+  SetLimits(cmn, correctionMode, &search);
   return kRn5Ok;
 }

@@ -30,6 +30,13 @@ TEST(Tracing, ADoubleLetterAtTheEndIsNoCompletion) {
   }
 }
 
+// "hakk" takes "aa".
+TEST(Tracing, AStemAndItsEndingMayHaveDoubleLetters) {
+  EnglishTracer tracer(Ldb().words({"hakk", "haka"}).endings({u"aa"}, {{0x11}, {0x01}}, {{0x11}}).bytes());
+  ASSERT_EQ(tracer.draw(Finger(PhoneKeys(), 0.1, 1).draw("hakkaa")), kRn5Ok);
+  EXPECT_GE(tracer.find("hakkaa"), 0);
+}
+
 // A small circle over a key asks for its letter twice.
 TEST(Tracing, ACircleDoublesALetter) {
   EnglishTracer tracer(Ldb().words({"to", "too", "tip", "top"}).bytes());
