@@ -12,6 +12,7 @@ final class WordListsTest {
     wordsOfManyLetters();
     charactersThatAreMissing();
     phrasesBeforeCharacters();
+    tapsLikeLetters();
     Check.finish();
   }
 
@@ -42,11 +43,36 @@ final class WordListsTest {
         Path.of("phrases.txt"),
         List.of(
             "的 de5 38000000", "是 shi4 8000000", "好 hao3 3000000", "人 ren2 2500000", "及 ji2 1500000",
-            "机 ji1 900000", "票 piao4 300000", "们 men5 300000", "机票 ji'piao 100000", "人们 ren'men 2000000"));
+            "机 ji1 900000", "票 piao4 300000", "们 men5 300000", "机票 ji'piao 100000", "人们 ren'men 2000000",
+            "民 min2 200000", "小 xiao3 900000", "下 xia4 2000000", "人民 ren'min 900000", "下人 xia'ren 9000"));
     Databases.run("make_chinese_database", "phrases.txt", "phrases.ldb");
     ChineseTypist.start("phrases.ldb");
     Check.equal("behind the sentence", "机票", ChineseTypist.candidatesFor("jipiaohaode").get(1));
     OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, true);
     Check.equal("a key has the letter of its most frequent character", "是", ChineseTypist.candidatesFor("7").get(0));
+    OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.PINYIN, false);
+  }
+
+  /** On a keyboard that the application describes a tap may mean any key near it. */
+  private static void tapsLikeLetters() throws Exception {
+    OrbeDecoderService.nativeImPYMCHNSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
+    final Tracer thumb = new Tracer(0, 1, List.of("ji"));
+    thumb.describe();
+    for (String keys : new String[] {"jipiaohaode", "xiaoren", "renm"}) {
+      final List<String> typed = ChineseTypist.candidatesFor(keys);
+      Check.equal(keys, typed, tapped(thumb, keys, -1));
+      Check.equal(keys + " with a tap beside its key", typed, tapped(thumb, keys, 2));
+    }
+  }
+
+  /** One of the taps hits the key to the left. */
+  private static List<String> tapped(Tracer thumb, String keys, int beside) {
+    OrbeDecoderService.nativeImPYMCHNReset();
+    for (int i = 0; i < keys.length(); ++i) {
+      final int[] key = thumb.key(keys.charAt(i));
+      final int x = i == beside ? key[0] - 10 : (key[0] + key[2]) / 2;
+      OrbeDecoderService.nativeProcessTap(x, (key[1] + key[3]) / 2);
+    }
+    return ChineseTypist.candidates(10);
   }
 }

@@ -60,6 +60,19 @@ bool OnlyBeginsEnglish(const RN5CPLingInfo* ling, const RN5CSColumn& span) {
   return english;
 }
 
+// Taps beside their keys explain almost any span: those don't count.
+uint8_t KindAsTyped(const RN5CSColumn& span) {
+  uint8_t kind = kCsNone;
+  const auto note = [&](const RN5CSPathList& phrases, uint8_t found) {
+    ForEachPhrase(phrases, [&](const RN5CSPath& phrase) {
+      if (phrase.correctedKeys == 0) kind = found;
+    });
+  };
+  note(span.partial, kCsPartial);
+  note(span.complete, kCsComplete);
+  return kind;
+}
+
 // A phrase with syllables typed as their initial alone counts like two: nearly all keys can be read so.
 void NoteChinesePhrases(const RN5CPLingInfo* ling, const RN5CSColumn& span, uint32_t start, RN5CSColumn* column) {
   const auto note = [&](const RN5CSPathList& phrases, int32_t* best) {
@@ -213,7 +226,7 @@ void _RN5_CS_BuildColumn(RN5CSSbiInfo* sbi, const RN5CSKeys& keys) {
     _RN5_CS_SearchSpan(sbi, keys, start, at, &span);
     SetBestKind(&span);
     if (bilingual) NoteChinesePhrases(ling, span, start, build.column);
-    *marks[0] = OnlyBeginsEnglish(ling, span) ? kEnglishBeginningMark : static_cast<uint8_t>(span.bestKind);
+    *marks[0] = OnlyBeginsEnglish(ling, span) ? kEnglishBeginningMark : KindAsTyped(span);
     *marks[1] = static_cast<uint8_t>(std::max(span.complete.matchClass, span.partial.matchClass));
     if (kind != DelimiterColumn::kNeedsMarks && span.bestKind != kCsNone) JoinSpan(build, span, before);
     SetBestKind(build.column);

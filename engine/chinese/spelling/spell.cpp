@@ -2,6 +2,7 @@
 #include "engine/chinese/spelling/spell.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -19,6 +20,19 @@ bool IsComponentSymbol(const RN5CPLingInfo* ling, uint16_t symbol) {
 }
 
 bool IsMark(uint8_t code) { return code == kCpDelimiter || code == kCpSegmentMark || TonesOf(code) != 0; }
+
+// Compares the letters of b with as many of a, which may go on.
+template <typename Fits>
+bool EachLetterFits(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount, Fits fits) {
+  uint32_t i = 0;
+  for (uint32_t j = 0; j < bCount; ++j) {
+    if (IsMark(b[j])) continue;
+    while (i < aCount && IsMark(a[i])) ++i;
+    if (i == aCount || !fits(a[i], b[j])) return false;
+    ++i;
+  }
+  return true;
+}
 
 // A code without its mark that it starts a syllable, and without case.
 uint16_t PlainSymbol(const RN5CPLingInfo* ling, uint8_t code, bool alphabetic) {
@@ -203,14 +217,12 @@ bool RN5_CP_HasPartialSyllable(const RN5CPLingInfo* ling, const uint8_t* codes, 
 }
 
 bool RN5_CP_SyllablesAligned(uint32_t mode, const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount) {
-  uint32_t i = 0;
-  for (uint32_t j = 0; j < bCount; ++j) {
-    if (IsMark(b[j])) continue;
-    while (i < aCount && IsMark(a[i])) ++i;
-    if (i == aCount || IsSyllableStartOf(mode, a[i]) != IsSyllableStartOf(mode, b[j])) return false;
-    ++i;
-  }
-  return true;
+  return EachLetterFits(a, aCount, b, bCount,
+                        [=](uint8_t x, uint8_t y) { return IsSyllableStartOf(mode, x) == IsSyllableStartOf(mode, y); });
+}
+
+bool RN5_CP_BeginsWith(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount) {
+  return EachLetterFits(a, aCount, b, bCount, std::equal_to<uint8_t>());
 }
 
 uint32_t RN5_CP_SpellDistance(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount) {

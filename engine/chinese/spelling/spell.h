@@ -143,6 +143,8 @@ bool RN5_CP_EndsWithInitial(uint32_t mode, const uint8_t* codes, uint32_t count)
 bool RN5_CP_HasPartialSyllable(const RN5CPLingInfo* ling, const uint8_t* codes, uint32_t count);
 // The syllables of b begin where those of a do, as far as b goes.
 bool RN5_CP_SyllablesAligned(uint32_t mode, const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
+// The letters of b are the first ones of a.
+bool RN5_CP_BeginsWith(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
 uint32_t RN5_CP_SpellDistance(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
 // Equal but for the form in which tones are given.
 bool RN5_CP_SameSpell(const uint8_t* a, uint32_t aCount, const uint8_t* b, uint32_t bCount);
