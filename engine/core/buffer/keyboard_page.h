@@ -73,6 +73,7 @@ struct RN5KDBPage {
   uint32_t number;
   uint16_t page;
   uint32_t layoutHash;  // with geometry
+  uint32_t keysHash;    // also with all characters: keys of two languages may begin with the same letters
   RN5KDBVersion version;
   uint16_t pageCount;
   uint16_t layoutWidth, layoutHeight;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "base/hash.h"
 #include "base/numbers.h"
 #include "engine/core/symbols/class.h"
 
@@ -138,11 +137,9 @@ class MapMaker {
 bool SetUpKeyMap(VkKeyMap* map, const RN5WordSymbInfo* info, uint32_t primaryLanguage, uint32_t secondaryLanguage) {
   if (!info->pageCopy.valid) return false;
   const RN5KDBPage& page = info->pageCopy.page;
-  // The keys of another language may differ in their further letters alone.
-  const uint32_t keysHash = Hash(page.pool, page.poolFill, page.layoutHash);
   const bool same = map->made && map->languages[0] == primaryLanguage && map->languages[1] == secondaryLanguage &&
                     map->locale == info->locale && map->keyboard == page.number && map->page == page.page &&
-                    map->keysHash == keysHash;
+                    map->keysHash == page.keysHash;
   if (same) return map->valid != 0;
   *map = {};
   map->made = 1;
@@ -151,7 +148,7 @@ bool SetUpKeyMap(VkKeyMap* map, const RN5WordSymbInfo* info, uint32_t primaryLan
   map->locale = info->locale;
   map->keyboard = page.number;
   map->page = page.page;
-  map->keysHash = keysHash;
+  map->keysHash = page.keysHash;
   map->valid = MapMaker(map, page).make();
   return map->valid != 0;
 }

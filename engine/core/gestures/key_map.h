@@ -22,7 +22,7 @@ struct VkKeyMap {
   uint32_t locale;
   uint32_t keyboard;
   uint16_t page;
-  uint32_t keysHash;  // of where they lie and all their characters
+  uint32_t keysHash;
 
   uint8_t valid;
   uint32_t keyCount;

@@ -61,6 +61,7 @@ RN5Status CheckPageRead(RN5KDBInfo* kdb, uint32_t number) {
   if (page->keyCount == 0) return kRn5PageWithoutKeys;
   DeriveKeyboardGeometry(page, kdb->regionality != 0);
   page->layoutHash = _RN5KDB_LayoutHash(kdb, true);
+  page->keysHash = Hash(page->pool, page->poolFill, page->layoutHash);
   const bool right = page->version.primaryId == static_cast<uint8_t>(number) &&
                      page->version.secondaryId == static_cast<uint8_t>(number >> 8);
   return right ? kRn5Ok : kRn5WrongKeyboardRead;
