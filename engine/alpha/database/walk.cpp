@@ -327,7 +327,7 @@ void _RN5AWLdbOpenColumns(RN5AWLingInfo* ling) {
   // A walk ends on a block that is not full, so there is room for one more.
   kept.room = (list.wordCount / kLdbBlock + 1) * kLdbBlock;
   kept.stride = kept.room + alpha::kColumnSlack;
-  kept.positions = std::min<uint32_t>(codes / kept.stride, list.positionCount);
+  kept.positions = std::min<uint32_t>({codes / kept.stride, list.positionCount, kLdbKeptPositions});
   kept.codes = cmn->keptCodes + (&kept == ldb.kept ? 0 : codes);
   for (uint32_t p = 0; p < kept.positions; ++p) {
     kept.decoded[p] = 0;

@@ -113,7 +113,8 @@ enum RN5AWLdbWalkKind : uint8_t {
 // Columns of the main list that stay decoded from one walk to the next, since every key press reads most of them again.
 // Each is decoded from its start on, as far as a walk has asked for it. The codes are the last thing in the record of
 // the engine.
-constexpr uint32_t kLdbKeptCodes = 2 << 20;  // the leading 19 positions of 110,000 words; two languages get half each
+constexpr uint32_t kLdbKeptPositions = 20;   // few words are longer, also in the keys of a Korean keypad
+constexpr uint32_t kLdbKeptCodes = 8 << 20;  // 16 positions of 500,000 words; two languages get half each
 struct RN5AWLdbKeptColumns {
   RN5AWLdbWordList list;  // whose columns these are
   uint32_t checksum;      // of its image
