@@ -57,12 +57,6 @@ bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t len
 
 }  // namespace
 
-uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter) {
-  const uint16_t lower = RN5SymToLower(letter, build.info->locale);
-  const char16_t* family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
-  return family ? family[0] : lower;
-}
-
 bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
   const auto same = SameLetter(build);
   const uint16_t* typed = build.exact.symbols;
@@ -128,7 +122,7 @@ bool IsElided(const RN5AWChoice& c) {
   const uint16_t* const end = typed + (c.build.hasExact ? c.build.exact.length : 0);
   const uint16_t* const mark = std::find_if(typed, end, IsApostrophe);
   if (mark == typed || end - mark < 2) return false;
-  return kBehind.find(static_cast<char16_t>(PlainLetter(c.build, mark[1]))) != kBehind.npos &&
+  return kBehind.find(static_cast<char16_t>(PlainLetter(mark[1], c.build.info->locale))) != kBehind.npos &&
          IsDatabaseWord(c.build.ling, mark + 1, static_cast<uint32_t>(end - mark - 1));
 }
 

@@ -23,10 +23,11 @@ bool SecondPartsWord(const RN5AWChoice& c);
 
 // ---- Comparing words ----
 
-// Without accent and capital.
-uint16_t PlainLetter(const RN5AWListBuild& build, uint16_t letter);
+// But for accent and capital.
 inline auto SameLetter(const RN5AWListBuild& build) {
-  return [&build](uint16_t a, uint16_t b) { return PlainLetter(build, a) == PlainLetter(build, b); };
+  return [locale = build.info->locale](uint16_t a, uint16_t b) {
+    return a == b || PlainLetter(a, locale) == PlainLetter(b, locale);
+  };
 }
 // "garçons" for "garcons", "there's" for "theres": few bother to write them.
 bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word);

@@ -202,7 +202,7 @@ bool SecondDropsAccents(const RN5AWChoice& c) {
     const uint16_t letter = RN5SymToLower(typed.symbols[i], c.build.info->locale);
     const uint16_t plain = RN5SymToLower(c.second.symbols[i], c.build.info->locale);
     if (letter == plain) continue;
-    if (PlainLetter(c.build, letter) != plain) return false;
+    if (PlainLetter(letter, c.build.info->locale) != plain) return false;
     drops = true;
   }
   return drops;
@@ -210,9 +210,9 @@ bool SecondDropsAccents(const RN5AWChoice& c) {
 
 // Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
 bool IsOnKeypad(const RN5AWListBuild& build) {
-  const auto differ = [&build](uint16_t a, uint16_t b) {
+  const auto differ = [same = SameLetter(build)](uint16_t a, uint16_t b) {
     const bool letters = RN5GetSymbolClass(a) == kSymbolLetter && RN5GetSymbolClass(b) == kSymbolLetter;
-    return letters && PlainLetter(build, a) != PlainLetter(build, b);
+    return letters && !same(a, b);
   };
   const auto hasSeveral = [differ](const RN5SymbRecord& symbol) {
     const uint16_t* const letters = symbol.alternatives[0].lower;

@@ -37,6 +37,7 @@ struct Half {
 
 struct Pair {
   float score = 0;
+  float chance = 0;  // the score, and how well the letters were hit
   uint8_t order = 0;
   bool learned = false;  // the store knew more of it than the database
   RN5AWContextWord first;
@@ -192,12 +193,26 @@ Pair Judge(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Hal
   return pair;
 }
 
+// But for accents and capitals.
+bool IsAsTyped(const Typed& typed, const Pair& pair) {
+  const auto same = [&typed](uint16_t a, uint16_t b) {
+    return a == b || PlainLetter(a, typed.language) == PlainLetter(b, typed.language);
+  };
+  const uint16_t* const rest = typed.symbols + pair.first.length;
+  return pair.first.length + pair.second.length == typed.length &&
+         std::equal(typed.symbols, rest, pair.first.symbols, same) &&
+         std::equal(rest, typed.symbols + typed.length, pair.second.symbols, same);
+}
+
+// Who forgets a space rarely taps beside a key, too: "would be" rather than "would he".
 void Consider(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second, Pair* best) {
   if (!MayStandAlone(typed.language, first.text) || !MayStandAlone(typed.language, second.text)) return;
   if (first.text.length + second.text.length + 1u > kAwMaxWord) return;
-  const Pair pair = Judge(ling, typed, first, second);
+  constexpr float kTimesAsTyped = 100;
+  Pair pair = Judge(ling, typed, first, second);
   if (pair.order == 0 && MeetByChance(typed, first, second)) return;
-  if (pair.score > best->score) *best = pair;
+  pair.chance = pair.score * (IsAsTyped(typed, pair) ? kTimesAsTyped : 1);
+  if (pair.chance > best->chance) *best = pair;
 }
 
 // The words exactly as typed, up to `end` and from `begin` on.

@@ -207,6 +207,12 @@ const char16_t* _RN5_BaseLetterTextB(uint16_t symbol) {
   return FindFamily(kUpperFamilies, std::size(kUpperFamilies), symbol);
 }
 
+uint16_t PlainLetter(uint16_t symbol, uint32_t locale) {
+  const uint16_t lower = _RN5_SymToLowerByLang(symbol, locale);
+  const char16_t* const family = _RN5_BaseLetterTextA(lower);  // which begins with the plain letter
+  return family ? family[0] : lower;
+}
+
 float _RN5_pow(float base, float exponent) { return std::pow(base, exponent); }
 float _RN5_sqrt(float value) { return std::sqrt(value); }
 float _RN5_atan2(float y, float x) { return std::atan2(y, x); }

@@ -65,6 +65,8 @@ uint16_t RN5SymToOther(uint16_t symbol, uint32_t locale);
 // The letters that a plain letter may stand for, itself first, closed by a 0; null outside every family.
 const char16_t* _RN5_BaseLetterTextA(uint16_t symbol);  // among the lower-case families
 const char16_t* _RN5_BaseLetterTextB(uint16_t symbol);  // among the upper-case families
+// The letter without accent and capital.
+uint16_t PlainLetter(uint16_t symbol, uint32_t locale);
 
 // The math library in single precision.
 float _RN5_pow(float base, float exponent);

@@ -161,6 +161,13 @@ TEST(Typing, ATapBetweenKeysStillFindsTheWord) {
   EXPECT_EQ(typist.chosen(), "the");
 }
 
+TEST(Typing, AForgottenSpaceStandsBetweenTheLettersThatWereTapped) {
+  Typist typist(Ldb().words({"in", "on", "advised", "advises"}).bytes());
+  typist.write("t");  // reads the keyboard
+  Tap(&typist, u"adviseson", 0);
+  EXPECT_EQ(typist.chosen(), "advises on");
+}
+
 // "qu" was tapped; "wi" begins a word but is none, and neither is it what the keys say.
 TEST(Typing, TapsBetweenKeysPreferWordsToTheirBeginnings) {
   Typist typist(Ldb().words({"hi", "ho", "we", "he", "my", "wide"}).bytes());
