@@ -29,6 +29,7 @@ constexpr uint32_t kLastAsked = 1000;   // place
 
 constexpr double kLastPair = 300;        // two words' places, multiplied: "bitmap" is no "bit map" [a forgotten space]
 constexpr double kLastPairInName = 100;  // behind a capital [names and abbreviations]
+constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one [none: it knows no pairs]
 constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
 
 // Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
@@ -174,6 +175,7 @@ bool SecondPartsWord(const RN5AWChoice& c) {
   const bool isListed = c.second.wordIndex != 0;  // "a cappella"
   if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
   double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
+  if (build.cmn->build.ngramModel) highest = kLastStrangers;
   for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;
   const auto isRareIn = [&](uint32_t language) {
     const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {

@@ -164,6 +164,14 @@ bool MeetByChance(const Typed& typed, const Half& first, const Half& second) {
   return (first.index + 1.0) * (second.index + 1.0) > kTimesBehindWord * typed.nearestWord;
 }
 
+// A language model doesn't have all words that may stand in a row. Those that it has go first.
+float ByThemselves(uint32_t first, uint32_t second) {
+  constexpr double kCertain = 0x1p32;
+  constexpr double kStrangers = 0.01;
+  if (first == kLdbUnknownWord || second == kLdbUnknownWord) return 0;
+  return static_cast<float>(kStrangers * kCertain / ((first + 1.0) * (second + 1.0)));
+}
+
 // What the database and the store say of the two words in a row. The other language's word says nothing about this
 // one's next.
 Pair Judge(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Half& second) {
@@ -171,8 +179,9 @@ Pair Judge(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Hal
   const uint8_t source = typed.language == cmn->secondaryLanguage ? 2 : 1;
   float listed = 0;
   uint8_t listedOrder = 0;
-  if (first.langSource & source) {
-    _RN5AWLdbIsLMEntriesByIndex(ling, typed.language, &first.text, first.index, second.index, &listed, &listedOrder);
+  if (first.langSource & source && !_RN5AWLdbIsLMEntriesByIndex(ling, typed.language, &first.text, first.index,
+                                                                second.index, &listed, &listedOrder)) {
+    listed = ByThemselves(first.index, second.index);
   }
   Pair pair;
   pair.first = first.text;

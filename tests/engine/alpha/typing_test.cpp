@@ -360,6 +360,23 @@ TEST(Typing, KeepsAWordThatIsAlsoTwoInARow) {
   EXPECT_EQ(typist.chosen(), "into");
 }
 
+// A model doesn't know all pairs that are meant, but most: other words are parted only when they are frequent.
+TEST(Typing, PartsFrequentWordsThatAModelDoesNotPair) {
+  std::vector<std::string> words = {"in", "to", "the"};
+  for (char a = 'a'; a <= 'z'; ++a) {
+    for (char b = 'a'; b < 'k'; ++b) words.push_back({'q', a, 'x', b});  // more frequent than what follows
+  }
+  words.insert(words.end(), {"cat", "nap"});
+  const uint32_t count = static_cast<uint32_t>(words.size());
+  const auto model = [count](uint32_t at) { return NgramModel(at, count, {{{{u"in"}, 223, {{2, 250}}}}}); };
+  Ldb ldb;
+  for (const std::string& word : words) ldb.word(word);
+  Typist typist(ldb.module(5, model).bytes());
+  EXPECT_EQ(typist.write("tothe").chosen(), "to the");
+  EXPECT_EQ(typist.write("napin").chosen(), "nap in");
+  EXPECT_EQ(typist.write("catnap").chosen(), "catnap");
+}
+
 // A database may know classes of words only: which kind of word follows which.
 TEST(Typing, GoesByTheClassOfTheWordBefore) {
   const auto classes = [](uint32_t at) {
