@@ -84,8 +84,8 @@ bool Describe(const Fill& fill, const RN5CPSpell& spell, int32_t tapScore, RN5CP
   info->prefixActive = fill.hasPrefix();
   info->endsWithInitial = RN5_CP_EndsWithInitial(mode, spell.codes, spell.count);
   info->aligned = RN5_CP_SyllablesAligned(mode, fill.usual.codes, fill.usual.count, spell.codes, spell.count);
-  // What the best reading takes a tap for is settled for the phrases that it begins with, too. Weighed by their taps, they
-  // would stand behind every character, which has fewer.
+  // What the best reading takes a tap for is settled for the phrases that it begins with, too. Weighed by their taps,
+  // they would stand behind every character, which has fewer.
   const bool meant = RN5_CP_BeginsWith(fill.usual.codes, fill.usual.count, spell.codes, spell.count);
   const uint32_t corrected = meant ? 0 : CorrectedKeys(fill, spell, nullptr);
   info->correctedKeys = static_cast<uint8_t>(corrected);
