@@ -118,10 +118,23 @@ bool HasPhrase() {
   return RN5CPGetPhrase(&sCPIME.ling, 0, &phrase, nullptr, nullptr) == kRn5Ok;
 }
 
+bool IsMark(const RN5SymbRecord& symbol) { return IsToneSymbol(symbol) || IsApostropheSymbol(symbol); }
+
 RN5Status PressDelimiter() {
   sCPIME.validTones = 0;
   const RN5Status status = AddSymbol(kCpDelimiter);
   return status == kRn5Ok ? BuildOrTakeBack() : status;
+}
+
+// A tap on the delimiter's key may mean a letter beside it only where no delimiter can stand.
+void TakeTappedDelimiter() {
+  uint8_t selected = 0;
+  RN5CPGetSelection(&sCPIME.ling, nullptr, nullptr, &selected);
+  const uint32_t count = sCPIME.input.count;
+  if (count < selected + 2u || IsMark(sCPIME.input.symbols[count - 2])) return;
+  RN5SymbRecord& last = sCPIME.input.symbols[count - 1];
+  const RN5SymbAlt& own = last.alternatives[0];
+  if (last.alternativeCount != 0 && own.formCount == 1 && own.lower[0] == kCpDelimiter) last.alternativeCount = 1;
 }
 
 RN5Status PressTone(uint32_t tone) {
@@ -162,7 +175,7 @@ uint32_t NextTone(uint32_t tone) {
 RN5Status CycleTone() {
   if (sCPIME.input.count == 0) return kRn5InputNotBuildable;
   const RN5SymbRecord& last = sCPIME.input.symbols[sCPIME.input.count - 1];
-  const uint16_t mark = IsToneSymbol(last) || IsApostropheSymbol(last) ? last.alternatives[0].lower[0] : uint16_t{0};
+  const uint16_t mark = IsMark(last) ? last.alternatives[0].lower[0] : uint16_t{0};
   const uint32_t tone = IsToneCode(mark) ? mark - kToneOfDigit : 0;
   if (mark != 0) RN5ClearOneSymb(&sCPIME.input);
   if ((tone == 0 || sCPIME.validTones == 0) && !ProbeTones()) {
@@ -204,6 +217,7 @@ RN5Status CHN_BuildSpell() {
   RN5KDBInfo* const keyboard = KeyboardOfTaps(&sCPIME.input);
   if (keyboard && _RN5KDB_IsKeyPending(keyboard)) return TakeCangjieLetter(keyboard);
 
+  TakeTappedDelimiter();
   const bool drawn = EndsWithPath();
   const uint8_t prefix = sCPIME.ling.trace.activePrefix;  // of a path that was drawn before
   RN5Status status = BuildChineseList();
