@@ -25,7 +25,8 @@ void LearnTaps(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word, uint32_t 
   constexpr uint8_t kCorrectedByHand = 4;
   const bool isDefault = index == cmn->build.defaultIndex;
   if (IsPinned(word) && (cmn->options.exactStaysDefault ? IsOfProtectedKind(word) : !isDefault)) return;
-  const uint8_t kind = flag || (!isDefault && !IsPinned(word)) ? kCorrectedByHand : kExpected;
+  const bool corrects = !isDefault && !IsPinned(word) && word.complLen == 0;  // a longer word only saves taps
+  const uint8_t kind = flag || corrects ? kCorrectedByHand : kExpected;
   RN5WordSymbInfo* info = cmn->wordSymbInfo;
   uint32_t key = 0;
   for (uint32_t i = 0; i < word.wordLen && key < info->count; ++i) {

@@ -5,6 +5,7 @@
 #include "engine/alpha/choice/word_history.h"
 #include "engine/alpha/records/word_kinds.h"
 #include "engine/alpha/search/word_sources.h"
+#include "engine/core/buffer/touch_model.h"
 #include "tests/support/ldb_builder.h"
 #include "tests/support/typist.h"
 
@@ -83,6 +84,31 @@ TEST_F(WordChoice, CyclingThroughCasesEnds) {
     std::fill_n(word.symbols, word.wordLen, uint16_t{'1'});
   }
   EXPECT_EQ(RN5AWSelLstPostShift(typist.ling(), 4, &typist.count, &typist.defaultIndex), kRn5Ok);
+}
+
+// Whoever picks a word by hand says what the taps meant. A longer one only saves taps.
+TEST_F(WordChoice, TeachesTheTouchModel) {
+  const auto model = std::make_unique<RN5KeylearnData>();
+  ASSERT_EQ(RN5KeylearnInit(&typist.info(), model.get(), sizeof(*model)), kRn5Ok);
+  const struct {
+    const char* chosen;
+    RN5TapMeaning meaning;
+  } kCases[] = {{"the", kTapExpected}, {"there", kTapExpected}, {"ten", kTapCorrected}};
+  for (const auto& c : kCases) {
+    typist.write("t");  // reads the keyboard
+    RN5ClearAllSymbs(&typist.info());
+    for (char letter : {'t', 'h', 'e'}) {
+      const RN5KDBKey& key = *_RN5KDBFindKeyForChar(&typist.info(), static_cast<uint16_t>(letter));
+      uint16_t functionKey = 0;
+      RN5KDB_ProcessTap(typist.kdb(), key.centreX, key.centreY, 1, kAcceptDefault, &functionKey);
+    }
+    typist.build();
+    ASSERT_NE(typist.find(c.chosen), -1) << c.chosen;
+    RN5AWSelLstSelWord(typist.ling(), static_cast<uint32_t>(typist.find(c.chosen)), 0);
+    const RN5KeylearnEntry& taps = *_RN5_KLN_FindEntry(&typist.info());
+    ASSERT_GT(taps.next, 0);
+    EXPECT_EQ(taps.taps[taps.next - 1].kind, c.meaning) << c.chosen;
+  }
 }
 
 TEST_F(WordChoice, TakesACommittedWordBack) {
