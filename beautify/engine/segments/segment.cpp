@@ -83,6 +83,12 @@ bool IsRing(const CbPoint* stroke, int count, double penWidth) {
   return side > PenPixels(penWidth) && side > 3 * distance(stroke[0], stroke[count - 1]);
 }
 
+// Whether a piece turns by some 45 degrees or more on its way.
+bool IsBent(const CbPoint* p, int n) {
+  const CbPoint middle = p[n / 2], last = p[n - 1];
+  return distance(p[0], middle) + distance(middle, last) > 1.02 * distance(p[0], last);
+}
+
 void FindJoints(const CbPoint* points, int count, double penWidth, Joints* joints) {
   // The list's last point is the last stroke's mark.
   const int end = std::max(count - 1, std::min(count, 1));
@@ -242,7 +248,9 @@ Fit BuildSegments(const CbPoint* points, const Joints& joints, CbSegment* segmen
     segment->segId = static_cast<uint16_t>((stroke & ~kCbCutKind) | (corner ? kCbCutAtCorner : kCbCutAtEnd));
     segment->flags = 0;
     const bool isHook = !corner && LocationOf(segments, *k) == kCbMiddle;
-    const double size = isRing ? 0 : DotSizeOnScreen(dotSize, isHook);  // the halves of a ring are no dots
+    // Dots are straight: the halves of a ring are none, the sides of a box are.
+    const bool isCurve = isRing && IsBent(segment->points, segment->pointCount);
+    const double size = isCurve ? 0 : DotSizeOnScreen(dotSize, isHook);
     if (const Fit fit = FitAndSplitSegment(segments, k, size)) return fit;
     first = point;
     if (!corner) {

@@ -174,12 +174,16 @@ TEST_F(Segments, ShortPiecesAreDots) {
   EXPECT_EQ(area()->strokeType, kCbDian);
 }
 
-// A ring may be cut into halves that are shorter than the pen's dots. Only a ring that the pen fills is one.
+// A ring may be cut into halves that are shorter than the pen's dots. Only a ring that the pen fills is one. The sides
+// of a box are straight, as dots are.
 TEST_F(Segments, ARingIsNoDot) {
   for (const int radius : {36, 15}) {
     divide(Ink().arc(300, 300, radius, 90, 450, 20).up(), 50 / 3.);
     EXPECT_EQ(area()->strokeType == kCbDian, radius == 15) << radius;
   }
+  const Ink box = Ink().line(300, 300, 360, 300).line(360, 310, 360, 360).line(350, 360, 300, 360);
+  ASSERT_EQ(divide(Ink(box).line(300, 350, 300, 305).up(), 50 / 3.), 4);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(area()[i].strokeType, kCbDian) << i;
 }
 
 // A hook goes up to the left. So may the last piece of a ring.
