@@ -117,6 +117,8 @@ TEST_F(GungSeoCheHand, DotsAreShapedByTheirSlopeAndPlace) {
       EXPECT_EQ(Seg(dot).outline(CalGungSeoCheDian, 20), Seg(dot).outline(c.same, 20));
     }
   }
+  const Seg thereAndBack = Dot(0, 0, kCbWhole).raw({{400, 400}, {420, 400}, {400, 400}}).length(28);
+  EXPECT_EQ(Seg(thereAndBack).outline(CalGungSeoCheDian, 20), Seg(thereAndBack).outline(CalKoreanDotContour, 20));
   // The band: straight sides at the widths of the two ends.
   EXPECT_EQ(Dot(60, 0, kCbLast).widths(50, 0, 0, 100).outline(CalGungSeoCheDian, 20),
             (std::vector{
