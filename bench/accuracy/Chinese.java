@@ -7,6 +7,7 @@ import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
+import java.util.function.Consumer;
 import java.util.stream.Stream;
 
 /** Pinyin is typed: does the text that was meant come first? */
@@ -64,6 +65,14 @@ final class Chinese {
           final Iterator<int[]> paths = tracer.paths.iterator();
           table.add("frequent words, drawn over the keyboard", words, word -> isDrawn(paths.next(), word));
         });
+    table.work(
+        () -> {
+          final Thumbs thumbs = new Thumbs(() -> {}, "qwertyuiop", "asdfghjkl", "zxcvbnm");
+          table.add("the first word of a sentence among five, tapped by quick thumbs", sentences,
+              text -> offersFirstWord(text, thumbs::type));
+          table.add("the first word of a sentence among five, a tap beside its key", sentences,
+              text -> offersFirstWord(text, thumbs::slip));
+        });
     table.work(  // the last one: nobody forgets what is learned here
         () -> {
           final List<String> names = texts(DAYS * NAMES_A_DAY, 2, NAME);
@@ -107,12 +116,23 @@ final class Chinese {
   private static List<String> syllables(String text) {
     final List<String> syllables = new ArrayList<>();
     for (int at = 0; at < text.length(); ) {
-      int end = Math.min(text.length(), at + 8);
-      while (!SYLLABLES.containsKey(text.substring(at, end))) --end;
-      syllables.addAll(List.of(SYLLABLES.get(text.substring(at, end))));
-      at = end;
+      final String word = firstWord(text.substring(at));
+      syllables.addAll(List.of(SYLLABLES.get(word)));
+      at += word.length();
     }
     return syllables;
+  }
+
+  private static String firstWord(String text) {
+    int end = Math.min(text.length(), 8);
+    while (!SYLLABLES.containsKey(text.substring(0, end))) --end;
+    return text.substring(0, end);
+  }
+
+  private static boolean offersFirstWord(String text, Consumer<String> tap) {
+    OrbeDecoderService.nativeImPYMCHNReset();
+    tap.accept(String.join("", syllables(text)));
+    return ChineseTypist.candidates(5).contains(firstWord(text));
   }
 
   private static String firstFor(String keys) {
