@@ -71,7 +71,13 @@ TEST(CbBeautify, ATapMayMove) {
       const CbBox box = DrawDot(&engine, tap);
       EXPECT_GE(Width(box), Width(still));
       EXPECT_GE(Height(box), Height(still));
-      EXPECT_GE(Width(box), style == 17 || style == 20 ? 30 : 0) << "as the strokes of these even hands";
+      if (style != 17 && style != 20) continue;
+      const auto contours = engine.contours();
+      for (const CbBezier& side : contours.at(1)) {
+        double x, y;
+        GetXY(side, 0.5, &x, &y);
+        EXPECT_NEAR(std::hypot(x - 400, y - 400), 19, 6) << "half as wide as the strokes of these even hands";
+      }
     }
   }
 }
