@@ -165,6 +165,20 @@ bool IsStretchedOnPurpose(const RN5AWChoice& c) {
                                                : IsStretched(c.build, typed.symbols, typed.length);
 }
 
+// "Wasserflasche" isn't "Wasser Flasche": who shifted one noun would have shifted the other, too. But where a sentence
+// begins, "Diefrau" is "Die Frau".
+bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16_t* space) {
+  const RN5SymbWord& typed = build.exact;
+  const uint32_t length = static_cast<uint32_t>(space - first);
+  const auto isUpper = [&build](uint16_t letter) { return RN5SymIsUpper(letter, build.info->locale) != 0; };
+  if (!build.hasExact || length >= typed.length || !isUpper(space[1])) return false;
+  if (!isUpper(typed.symbols[0]) || isUpper(typed.symbols[length])) return false;
+  const auto isNoun = [&](uint32_t language) {
+    return PlaceOfWord(build.ling, language, kLookupWhole, first, length).inThisCase;
+  };
+  return isNoun(build.language) || isNoun(build.otherLanguage);
+}
+
 // "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
 // frequent words. So the product of their places in the database is limited, three times higher for each letter more. A
 // capital rather begins a name.
@@ -174,6 +188,7 @@ bool SecondPartsWord(const RN5AWChoice& c) {
   const uint16_t* const space = std::find(c.second.symbols, end, ' ');
   const bool isListed = c.second.wordIndex != 0;  // "a cappella"
   if (space == end || isListed || BaseKind(c.second) != kKindLdb || c.second.contextOrder != 0) return false;
+  if (JoinsNouns(build, c.second.symbols, space)) return true;
   double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
   if (build.cmn->build.ngramModel) highest = kLastStrangers;
   for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;

@@ -137,6 +137,18 @@ TEST(Typing, FindsTheMissingSpace) {
   EXPECT_GE(typist.write("helloworld").find("hello world"), 1);
 }
 
+TEST(Typing, PartsNoNounThatIsMadeOfTwo) {
+  Typist typist(Ldb().words({"die", "Wasser", "Flasche", "und", "der", "das"}).bytes());
+  const auto write = [&typist](const std::string& keys) {  // the first of them with shift
+    RN5ClearAllSymbs(&typist.info());
+    RN5SetShift(&typist.info());
+    return typist.press(keys).chosen();
+  };
+  EXPECT_EQ(write("wasserflasche"), "Wasserflasche");
+  EXPECT_GE(typist.find("Wasser Flasche"), 1);
+  EXPECT_EQ(write("dieflasche"), "Die Flasche") << "where a sentence begins";
+}
+
 // Taps the keys of a word, each `dx` to the right of its middle.
 void Tap(Typist* typist, const std::u16string& word, int dx) {
   RN5ClearAllSymbs(&typist->info());
