@@ -107,6 +107,33 @@ void FindWithEndings(RN5AWLingInfo* ling, uint32_t mode, const uint16_t* word, u
   }
 }
 
+// The first words of the list that begin so tell enough.
+void FindJoined(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, Answer* answer) {
+  constexpr uint32_t kAsked = 12;
+  constexpr uint32_t kEnough = 3;
+  constexpr uint32_t kShortestRest = 4;  // fewer letters are rather an ending
+  RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
+  if (_RN5AWLdbSetLookupMasks(ling, word, length, 0, 0) != kRn5Ok) return;
+  cmn->ldb.masks.checkedPositions = length;  // whatever follows
+  Spelling rests[kAsked];
+  uint32_t count = 0;
+  Spelling found;
+  for (_RN5AWLdbStartWalk(ling, found.symbols, &found.length, 0); !LdbWalkEnded(cmn) && count < kAsked;
+       _RN5AWLdbNextWord(ling)) {
+    if (found.length < length + kShortestRest) continue;
+    rests[count].length = static_cast<uint16_t>(found.length - length);
+    std::copy(found.symbols + length, found.symbols + found.length, rests[count++].symbols);
+  }
+  uint32_t joined = 0;
+  for (uint32_t i = 0; i < count && joined < kEnough; ++i) {
+    const uint32_t language = cmn->ldbLanguage;
+    joined += PlaceOfWord(ling, language, kLookupWhole, rests[i].symbols, rests[i].length).index != kLdbUnknownWord;
+  }
+  if (joined < kEnough) return;
+  answer->result = kRn5WordFound;
+  answer->index = 1;
+}
+
 void Write(const Answer& answer, uint8_t* exact, uint8_t* allLower, uint32_t* index) {
   *exact = answer.exact;
   *allLower = answer.allLower;
@@ -125,7 +152,9 @@ uint32_t _RN5AWLdbFindWord(RN5AWLingInfo* ling, uint32_t language, uint32_t mode
   if (const uint32_t status = _RN5AWLdbEnsureLanguage(ling, language)) return status;
 
   Spelling spelling;
-  if (mode == kLookupMainList || !cmn->ldb.endings.present) {
+  if (mode == kLookupJoined) {
+    FindJoined(ling, symbols, length, &answer);
+  } else if (mode == kLookupMainList || !cmn->ldb.endings.present) {
     FindInMainList(ling, symbols, length, &spelling, &answer);
   } else {
     FindWithEndings(ling, mode, symbols, length, &spelling, &answer);

@@ -7,6 +7,7 @@ enum RN5AWLookupMode : uint32_t {
   kLookupWhole = 0,     // words that stand by themselves
   kLookupEndings = 1,   // also words built of a stem and an ending
   kLookupMainList = 2,  // the main list as it is, stems included
+  kLookupJoined = 3,    // what several words begin with that go on with another one: "book" in "bookshop"
 };
 
 // kRn5WordFound, also in another case, kRn5NoWord or a status. `index` counts from 1; kLdbUnknownWord when not found.

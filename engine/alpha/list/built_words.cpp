@@ -32,6 +32,10 @@ constexpr double kLastPairInName = 100;  // behind a capital [names and abbrevia
 constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one [none: it knows no pairs]
 constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
 
+// Words that are made of two, like others that the list has.
+constexpr uint32_t kShortestJoined = 4;  // letters of either [typed rightly]
+constexpr uint32_t kFirstJoined = 300;   // place: "some money", though there is "something" [a forgotten space]
+
 // Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
 bool WordsTakeS(RN5AWLingInfo* ling, uint32_t language) {
   if (_RN5AWLdbEnsureLanguage(ling, language) != kRn5Ok) return false;
@@ -179,6 +183,20 @@ bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16
   return isNoun(build.language) || isNoun(build.otherLanguage);
 }
 
+// Nor is "vrouwengroep" "vrouwen groep" where the list has "vrouwenstem" and "vrouwenkleding".
+bool IsJoinedLikeOthers(const RN5AWListBuild& build, uint32_t language, const uint16_t* first, const uint16_t* space,
+                        const uint16_t* end) {
+  const uint32_t firstLength = static_cast<uint32_t>(space - first);
+  const uint32_t restLength = static_cast<uint32_t>(end - space) - 1;
+  const auto place = [&](uint32_t mode, const uint16_t* word, uint32_t length) {
+    return PlaceOfWord(build.ling, language, mode, word, length).index;
+  };
+  return firstLength >= kShortestJoined && restLength >= kShortestJoined &&
+         place(kLookupWhole, first, firstLength) >= kFirstJoined &&
+         place(kLookupWhole, space + 1, restLength) >= kFirstJoined &&
+         place(kLookupJoined, first, firstLength) != kLdbUnknownWord;
+}
+
 // "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
 // frequent words. So the product of their places in the database is limited, three times higher for each letter more. A
 // capital rather begins a name.
@@ -199,5 +217,7 @@ bool SecondPartsWord(const RN5AWChoice& c) {
     };
     return place(c.second.symbols, space) * place(space + 1, end) > highest;
   };
-  return isRareIn(build.language) && isRareIn(build.otherLanguage);
+  if (isRareIn(build.language) && isRareIn(build.otherLanguage)) return true;
+  return IsJoinedLikeOthers(build, build.language, c.second.symbols, space, end) ||
+         IsJoinedLikeOthers(build, build.otherLanguage, c.second.symbols, space, end);
 }

@@ -149,6 +149,21 @@ TEST(Typing, PartsNoNounThatIsMadeOfTwo) {
   EXPECT_EQ(write("dieflasche"), "Die Flasche") << "where a sentence begins";
 }
 
+// Frequent words stand before any other, so they say nothing.
+TEST(Typing, PartsNoWordThatIsMadeOfTwoLikeOthers) {
+  Ldb ldb;
+  ldb.words({"veel"});
+  for (char a = 'a'; a <= 'r'; ++a) {
+    for (char b = 'a'; b <= 'r'; ++b) ldb.word(std::string("z") + a + b);
+  }
+  ldb.words({"vrouwen", "groep", "stem", "haar", "kleding", "vrouwenstem", "vrouwenhaar", "vrouwenkleding"});
+  Typist typist(ldb.bytes());
+  EXPECT_EQ(typist.write("vrouwengroep").chosen(), "vrouwengroep");
+  EXPECT_GE(typist.find("vrouwen groep"), 1);
+  EXPECT_EQ(typist.write("kledinggroep").chosen(), "kleding groep");
+  EXPECT_EQ(typist.write("vrouwenveel").chosen(), "vrouwen veel");
+}
+
 // Taps the keys of a word, each `dx` to the right of its middle.
 void Tap(Typist* typist, const std::u16string& word, int dx) {
   RN5ClearAllSymbs(&typist->info());
