@@ -309,6 +309,18 @@ TEST(CbBeautify, SmallInkIsDrawnEnlargedAndBroughtBack) {
   const Ink ring = Ink().arc(600, 600, 150, -80, -430);
   ASSERT_EQ(engine.beautify(Ink(ring).up().end()), kCbOk);
   EXPECT_LT(FarthestFromInk(engine.contours().at(0), ring), 20) << "whatever lies beside the curves";
+
+  ASSERT_EQ(engine.beautify(Ink().arc(600, 600, 100, -20, -340).up().end()), kCbOk);
+  const auto contours = engine.contours();
+  double nearest = 99;
+  for (const CbBezier& b : contours.at(0)) {
+    for (double t = 0; t < 1; t += 0.0625) {
+      double x, y;
+      GetXY(b, t, &x, &y);
+      nearest = std::min(nearest, std::hypot(x - 500, y - 600));
+    }
+  }
+  EXPECT_LT(nearest, 4) << "what lies beside the curves keeps them round";
 }
 
 TEST(CbBeautify, InkIsBroughtToAReferenceSizeAndBack) {
