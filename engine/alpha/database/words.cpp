@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/alpha/database/endings.h"
 #include "engine/alpha/database/image.h"
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/database/stream.h"
@@ -109,6 +110,7 @@ uint32_t _RN5AWLdbFindInputWords(RN5AWLingInfo* ling, uint32_t language, const u
   uint16_t wordLength = 0;
   for (_RN5AWLdbStartWalk(ling, word, &wordLength, 0); !LdbWalkEnded(cmn) && *count < kLdbMaxFoundWords;
        _RN5AWLdbNextWord(ling)) {
+    if (cmn->ldb.endings.present && !_RN5AWLdbStandsAlone(ling, LdbWalkIndex(cmn))) continue;
     uint32_t differences = 0;
     if (wordLength != length || !IsCloseTo(cmn, word, symbols, length, &differences)) continue;
     if (differences == 0 && !*exactFound) {

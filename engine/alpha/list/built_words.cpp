@@ -221,3 +221,20 @@ bool SecondPartsWord(const RN5AWChoice& c) {
   return IsJoinedLikeOthers(build, build.language, c.second.symbols, space, end) ||
          IsJoinedLikeOthers(build, build.otherLanguage, c.second.symbols, space, end);
 }
+
+// Where endings are listed apart, most forms of a word are in no list, and they differ in few letters. So a form stands
+// against a rare one, and against a frequent one that ends otherwise. Letters that are missing, swapped or doubled are
+// slips all the same; another letter is one where keys were tapped, but not where they were pressed and are certain.
+bool SecondIsOtherForm(const RN5AWChoice& c) {
+  const RN5AWCandWord& word = c.second;
+  const RN5AWMatchStats& stats = word.matchStats;
+  const RN5SymbWord& typed = c.build.exact;
+  if (!c.build.cmn->build.endingTags || !c.build.hasExact || SoundsAlike(c.build, typed, word)) return false;
+  const bool replaces = stats.substitutions != 0 || stats.extra != 0;
+  if (!word.frequentWord) return replaces || word.complLen != 0;
+  const bool endsAlike = SameLetter(c.build)(typed.symbols[typed.length - 1], word.symbols[word.wordLen - 1]);
+  if (stats.edits > 1 || (replaces && !endsAlike)) return true;
+  const RN5SymbRecord* const keys = c.build.info->symbols;
+  const auto isTapped = [](const RN5SymbRecord& key) { return key.alternativeCount > 1; };
+  return stats.substitutions != 0 && std::none_of(keys, keys + c.build.count, isTapped);
+}

@@ -16,6 +16,8 @@ bool IsMadeOfWords(const RN5AWChoice& c);
 bool IsElided(const RN5AWChoice& c);  // "l'arbre"
 bool IsPlural(const RN5AWChoice& c);
 bool IsStretchedOnPurpose(const RN5AWChoice& c);  // "sooo"
+// The second word is another form of the typed one.
+bool SecondIsOtherForm(const RN5AWChoice& c);
 // The second word is the typed one with an "'s".
 bool SecondIsPossessive(const RN5AWChoice& c);
 // The second word is the typed one with a space that doesn't belong there: "bit map".

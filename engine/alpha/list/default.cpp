@@ -326,5 +326,6 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (IsAbbreviation(choice)) return kFirst;
   if (HasInnerCapital(choice)) return kFirst;
   if (SecondIsRare(choice)) return kFirst;
+  if (SecondIsOtherForm(choice)) return kFirst;
   return kSecond;
 }

@@ -102,6 +102,7 @@ struct RN5AWEditColumns {
     uint64_t reached[4];  // bit i of reached[e]: it may stand for the input up to i, with at most e edits
     uint64_t matches;     // where the key stands for the symbol
     uint64_t free;        // where the symbol needs no key of its own
+    uint64_t swapped;     // where the key stands for the symbol before, and the one before it for this one
     bool completes;       // behind the whole input it is completion
     bool settled;         // nothing else is possible any more, nor for symbols that follow and need a key
   };
@@ -140,6 +141,7 @@ struct RN5AWSearchState {
   uint64_t lockedPositions;       // a bit each
   uint64_t optionalPositions;     // made on a trace's way from key to key: a word may do without them
   uint64_t correctablePositions;  // the key may be wrong, or one too many
+  uint64_t swappablePositions;    // it may stand for the one before, and that for it
   uint8_t counted[64];            // among the first 15 that aren't optional: their probabilities count
   RN5AWAcceptedSymbols accepted[64];
   RN5AWSymbolPositions positions;

@@ -9,6 +9,7 @@
 
 #include "engine/alpha/database/endings.h"
 #include "engine/alpha/database/walk.h"
+#include "engine/alpha/records/search_filter.h"
 #include "engine/alpha/search/search.h"
 #include "engine/alpha/search/walk_matches.h"
 #include "engine/core/symbols/class.h"
@@ -66,6 +67,10 @@ void FindEndings(const RN5AWWordSearch& search) {
   masks.stemAny.add(cmn->ldb.symbols.freeCodes);
   masks.stemPrimary = masks.primaryForm[last];
   masks.stemPrimary.add(cmn->ldb.symbols.freeCodes);
+  if (cmn->search.swappablePositions && cmn->search.maxEdits != 0) {  // it may be wrong, or yet to come
+    masks.stemAny.addAll();
+    masks.stemPrimary.addAll();
+  }
   masks.minLength = 1;
   _RN5AWLdbSelectWordList(search.ling, kLdbEndingList);
   uint16_t word[kLdbMaxPositions];
@@ -127,7 +132,13 @@ void _RN5AWLdbSearchCompound(const RN5AWWordSearch& search) {
   FindEndings(search);
 
   _RN5AWBuildPositionMasks(search.ling);
-  cmn->ldb.masks.stemSwitch = 1;
+  RN5AWLdbMasks& masks = cmn->ldb.masks;
+  masks.stemSwitch = 1;
+  const bool mayBeSwapped = cmn->search.swappablePositions >> 1 & 1 && cmn->search.maxEdits != 0;
+  if (mayBeSwapped && !(FirstSymbolFilter(cmn->options) & kFirstFromFirstKey)) {
+    masks.stemAny.add(masks.anyForm[1]);
+    masks.stemPrimary.add(masks.primaryForm[1]);
+  }
   uint16_t word[2 * kLdbMaxPositions];
   uint16_t length = 0;
   RN5AWMeasure measure;

@@ -70,13 +70,15 @@ inline uint64_t FreePositions(const Input& input, const Column& back, const uint
 }
 
 // What the word reaches with its symbol j.
-void MeasureColumn(const Input& input, const Column& back, const uint16_t* word, uint32_t j, Column* column) {
+void MeasureColumn(const Input& input, const Column* columns, const uint16_t* word, uint32_t j, Column* column) {
+  const Column& back = columns[j - 1];
   const RN5AWSearchState& search = input.search;
   const uint32_t limit = search.maxEdits;
   const uint64_t start = j == 1;                  // nothing of the input stands before the first symbol
   const uint64_t open = ~search.lockedPositions;  // a locked key stands for the symbol at its own place only
   column->matches = PositionsOf(search, word[j - 1], false) & (open | uint64_t{1} << (j - 1));
   column->free = FreePositions(input, back, word, j, column->matches) & open;
+  column->swapped = back.matches & column->matches << 1 & search.swappablePositions;
   column->completes = Completes(input, back, j - 1);
 
   const uint64_t stays = column->free | (column->completes ? input.end() : 0);
@@ -93,6 +95,7 @@ void MeasureColumn(const Input& input, const Column& back, const uint16_t* word,
     }
     column->reached[e] = reached;
     replaced = next & correctable;
+    if (column->swapped != 0) replaced |= (columns[j - 2].reached[e] << 2 | (j == 2 ? 2 : 0)) & column->swapped;
     omitted = before & open;
     skipped = reached << 1 & correctable;
   }
@@ -116,7 +119,7 @@ bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* wo
     if (!shared) {
       kept->symbols[j - 1] = word[j - 1];
       kept->count = j;
-      MeasureColumn(input, kept->columns[j - 1], word, j, &column);
+      MeasureColumn(input, kept->columns, word, j, &column);
     }
     *last = j;
     if (column.reached[input.search.maxEdits] == 0) return false;
@@ -142,23 +145,26 @@ struct Cell {
   float probability;
   float distance;
   uint8_t extra;
+  uint8_t swapped;
   uint8_t flagged;
   uint8_t completion;
 
   // Takes the way that leads on from another cell if it is better, and says so.
   bool take(const Cell& from, uint64_t cost, float factor, float apart = 0) {
-    const Cell cell = {from.costs + cost, from.probability * factor, from.distance + apart, from.extra, from.flagged,
-                       from.completion};
+    const Cell cell = {
+        from.costs + cost, from.probability * factor, from.distance + apart, from.extra, from.swapped, from.flagged,
+        from.completion};
     const bool better = std::tie(cell.costs, probability, cell.distance) < std::tie(costs, cell.probability, distance);
     if (better) *this = cell;
     return better;
   }
 };
-constexpr Cell kStart = {0, 1, 0, 0, 0, 0};
-constexpr Cell kNoWay = {255 * kEdit, 1, 0, 0, 0, 0};
+constexpr Cell kStart = {0, 1, 0, 0, 0, 0, 0};
+constexpr Cell kNoWay = {255 * kEdit, 1, 0, 0, 0, 0, 0};
+
+constexpr uint64_t kChange = kEdit + kOtherForm;
 
 Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell* back, const Cell* cells) {
-  constexpr uint64_t kChange = kEdit + kOtherForm;
   const Column& column = input.search.columns.columns[j];
   // What a key would have weighed, where none is compared.
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
@@ -185,12 +191,21 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   return best;
 }
 
+// The last two symbols, by the keys of one another: `twoBack` is the way to them.
+void TakeSwapped(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell& twoBack, Cell* cell) {
+  const auto weigh = [&input](uint32_t at, uint16_t symbol) {
+    return input.search.counted[at - 1] ? _RN5AWFindInputSymbol(input.cmn, at - 1, symbol).probability : 1.0f;
+  };
+  if (cell->take(twoBack, kChange, weigh(i, word[j - 2]) * weigh(i - 1, word[j - 1]))) ++cell->swapped;
+}
+
 // `edits` is how many it takes: what takes more on the way is of no interest.
 Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint32_t last, uint32_t edits) {
   const Column* columns = input.search.columns.columns;
-  Cell rows[2][65];
+  Cell rows[3][65];
   Cell* back = rows[0];
   Cell* cells = rows[1];
+  Cell* twoBack = rows[2];
   std::fill_n(back, input.length + 1, kNoWay);
   Cell start = back[0] = kStart;
   for (uint32_t i = 1; i <= input.length; ++i) {
@@ -205,8 +220,10 @@ Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint3
     for (uint64_t left = columns[j].reached[edits]; left != 0; left &= left - 1) {
       const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
       cells[i] = Best(input, word, j, i, back, cells);
+      if (columns[j].swapped >> (i - 1) & 1) TakeSwapped(input, word, j, i, twoBack[i - 2], &cells[i]);
     }
-    std::swap(back, cells);
+    std::swap(twoBack, cells);
+    std::swap(back, twoBack);
   }
   Cell end = back[input.length];
   end.completion = static_cast<uint8_t>(end.completion + length - last);
@@ -276,6 +293,7 @@ bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, R
   measure->freeSteps = CountOf(end.costs, kFreeStep);
   measure->substitutions = CountOf(end.costs, kSubstituted);
   measure->omitted = CountOf(end.costs, kOmitted);
+  measure->transpositions = end.swapped;
   measure->extra = end.extra;
   measure->flagged = end.flagged;
   measure->completion = end.completion;

@@ -61,6 +61,8 @@ bool MayBeWrong(const RN5SymbRecord& symbol) {
 void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
   const RN5WordSymbInfo* info = cmn->wordSymbInfo;
   const uint32_t locked = LockedLength(info);
+  // With endings the full measure does the work of the fast one, which mends every key that isn't locked.
+  const bool mendsAnyKey = cmn->ldb.endings.present && !cmn->build.traceInput;
   search->significantCount = 0;
   search->positions = {};
   search->lockedPositions = search->optionalPositions = search->correctablePositions = 0;
@@ -75,12 +77,13 @@ void PreparePositions(const RN5AWLingCmnInfo* cmn, RN5AWSearchState* search) {
       Accept(search, i, RN5SymToOther(symbol.lockedSymbol, info->locale), kAcceptedPrimary);
     } else {
       AcceptSymbols(symbol, i, search);
-      if (!optional && MayBeWrong(symbol)) search->correctablePositions |= bit;
+      if (!optional && (mendsAnyKey || MayBeWrong(symbol))) search->correctablePositions |= bit;
     }
     if (optional) search->optionalPositions |= bit;
     search->counted[i] = !optional && search->significantCount < kCountedPositions;
     search->significantCount += !optional;
   }
+  search->swappablePositions = mendsAnyKey ? search->correctablePositions & search->correctablePositions << 1 : 0;
 }
 
 // ---- How far a word may be from the input ----

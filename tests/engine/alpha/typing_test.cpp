@@ -55,6 +55,26 @@ TEST(Typing, MeansTheWordBehindASlip) {
   }
 }
 
+// "talo" takes "ssa" and "n", and more endings than the database has.
+TEST(Typing, MendsAFormOfAWordButNotIntoAnother) {
+  constexpr uint8_t kCommon = 0x1C;
+  Typist typist(Ldb()
+                    .words({"talo", "kissa", "ja"})
+                    .endings({u"ass", u"n"}, {{kCommon}, {kCommon}, {0x0C}}, {{0x10}, {0x10}})
+                    .bytes());
+  for (const Slip& slip : {Slip{"taolssa", "talossa"},
+                           {"atlossa", "talossa"},
+                           {"tallossa", "talossa"},
+                           {"talosa", "talossa"},
+                           {"kissasssa", "kissassa"},
+                           {"talosta", "talosta"},
+                           {"talot", "talot"}}) {
+    EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant) << slip.typed;
+  }
+  EXPECT_GE(typist.write("jaja").find("ja ja"), 1);
+  EXPECT_EQ(typist.write("jatalo").find("ja talo"), -1) << "the stem is no word";
+}
+
 TEST(Typing, AMarkBehindTheInputBelongsToTheCompletion) {
   Typist typist(Ldb().words({"it", "item", "it's", "itch"}).bytes());
   EXPECT_EQ(typist.write("it").words(), (Words{"it", "item", "it's", "itch", "t"}));

@@ -162,13 +162,17 @@ TEST(WordSearch, JoinsStemsWithTheEndingsTheyTake) {
   Engine engine(GermanStems());
   ASSERT_EQ(engine.status, kRn5Ok);
   EXPECT_EQ(engine.search(u"haus"), Words{"haus"});
-  EXPECT_EQ(engine.search(u"lernen"), Words{"lernen"});
+  EXPECT_EQ(engine.search(u"lernen"), (Words{"lernen", "lernt"}));
   EXPECT_EQ(engine.find("lernen")->wordIndex, 2u);
   const float rarer = engine.find("lernen")->frequency;
-  EXPECT_EQ(engine.search(u"lernung"), Words{});
+  EXPECT_EQ(engine.search(u"lernung"), Words{"lernen"});
+  for (const char16_t* slip : {u"lenren", u"elrnen", u"lerrnen", u"lerrne"}) {
+    engine.search(slip);
+    EXPECT_NE(engine.find("lernen"), nullptr) << std::u16string(slip).size();
+  }
   EXPECT_EQ(engine.search(u"lenen"), Words{"lernen"});
   engine.tap(u"letnet");
-  EXPECT_EQ(engine.search(), Words{"lernt"});
+  EXPECT_EQ(engine.search(), (Words{"lernen", "lernt"}));
   EXPECT_GT(engine.find("lernt")->frequency, rarer) << "its ending is of a more common class";
 }
 
