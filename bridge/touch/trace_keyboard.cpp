@@ -13,6 +13,7 @@
 #include "engine/chinese/sources/trace.h"
 #include "engine/core/input/key_input.h"
 #include "engine/core/layouts/builtin_keyboards.h"
+#include "engine/core/symbols/class.h"
 #include "engine/core/traces/trace_input.h"
 
 namespace {
@@ -51,6 +52,15 @@ struct {
   RN5AWLingCmnInfo common;
 } traceData;
 
+// Java may describe a keyboard as it is drawn, in capitals.
+void MakeSmall(TraceKey* key, uint32_t locale) {
+  uint16_t* const end = key->characters + key->count;
+  for (uint16_t* c = key->characters; c != end; ++c) {
+    const uint16_t small = RN5SymToLower(*c, locale);
+    if (std::find(key->characters, end, small) == end) *c = small;
+  }
+}
+
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t) {
   RN5Status status = RN5KDB_Load_Reset(keyboard);
   if (status == kRn5Ok) {
@@ -58,7 +68,8 @@ RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t) {
                                        traceData.width, traceData.height, 1);
   }
   for (uint32_t i = 0; i < traceData.keyCount && status == kRn5Ok; ++i) {
-    const TraceKey& key = traceData.keys[i];
+    TraceKey key = traceData.keys[i];
+    MakeSmall(&key, keyboard->buffer->locale);
     const KeyRectangle& at = key.rectangle;
     status =
         RN5KDB_Load_AddKey(keyboard, kNoKey, key.type, at.left, at.top, at.right, at.bottom, key.count, key.characters);

@@ -181,6 +181,15 @@ final class TraceTest {
   private static void learning() throws Exception {
     final String letters = "theandwitofr";
     final Tracer tracer = new Tracer(0, 1, List.of("a"));
+    final Tracer inCapitals = new Tracer(0, 1, List.of("a"));
+    for (int[] key : inCapitals.keys) key[5] = Character.toUpperCase(key[5]);
+    inCapitals.describe();
+    for (char letter : "THE".toCharArray()) {
+      final int[] key = inCapitals.key(letter);
+      OrbeDecoderService.nativeProcessTap((key[0] + key[2]) / 2, (key[1] + key[3]) / 2);
+    }
+    Check.equal("a keyboard that shows capitals writes small letters", "the", EnglishTypist.candidates().get(0));
+    OrbeDecoderService.nativePYMAWClearInput();
     Check.isTrue("taps beside their keys miss them", hits(tracer, letters) < letters.length() / 2);
     final String[] words = "the and that with for this they then hand other threat random".split(" ");
     for (int round = 0; round < 12; ++round) {

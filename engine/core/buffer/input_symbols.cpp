@@ -47,13 +47,14 @@ bool IsTextOnly(uint16_t symbol) {
   return (c == kSymbolLetter || c == kSymbolDigit) && !IsRefusedFunctionKey(symbol);
 }
 
-// Whether the symbol may stand for another letter than its first one: for "b" on a key of "abc", but "é" is an "e".
-bool HasOtherLetter(const RN5SymbRecord& symbol) {
+// Whether the symbol may stand for another letter than its first, as for "b" on a key of "abc". "é" and "E" are "e".
+bool HasOtherLetter(const RN5SymbRecord& symbol, uint32_t locale) {
   if (symbol.explicitSymbol) return false;
-  const uint16_t first = symbol.alternatives[0].lower[0];
+  const uint16_t first = RN5SymToLower(symbol.alternatives[0].lower[0], locale);
   const char16_t* const family = _RN5_BaseLetterTextA(first);
   const std::u16string_view accented = family ? family : u"";
   const auto isOther = [&](uint16_t letter) {
+    letter = RN5SymToLower(letter, locale);
     return letter != first && RN5GetSymbolClass(letter) == kSymbolLetter && accented.find(letter) == accented.npos;
   };
   const RN5SymbAlt* const end = symbol.alternatives + symbol.alternativeCount;
@@ -309,13 +310,15 @@ uint8_t _RN5WordSymbHasFlaggedSymb(const RN5WordSymbInfo* info) {
 
 uint8_t _RN5WordSymbHasAltInput(const RN5WordSymbInfo* info) {
   if (_RN5_WordSymbBasicCheck(info) != kRn5Ok) return 0;
-  return std::any_of(info->symbols, info->symbols + info->count,
-                     [](const RN5SymbRecord& s) { return s.inputKind == kInputRegional || HasOtherLetter(s); });
+  return std::any_of(info->symbols, info->symbols + info->count, [info](const RN5SymbRecord& s) {
+    return s.inputKind == kInputRegional || HasOtherLetter(s, info->locale);
+  });
 }
 
 uint8_t _RN5WordSymbAllPlain(const RN5WordSymbInfo* info) {
   if (_RN5_WordSymbBasicCheck(info) != kRn5Ok) return 0;
-  return std::all_of(info->symbols, info->symbols + info->count, [](const RN5SymbRecord& s) {
-    return s.trace == 0 && (s.inputKind == kInputKey || (s.inputKind == kInputReserved && !HasOtherLetter(s)));
+  return std::all_of(info->symbols, info->symbols + info->count, [info](const RN5SymbRecord& s) {
+    return s.trace == 0 &&
+           (s.inputKind == kInputKey || (s.inputKind == kInputReserved && !HasOtherLetter(s, info->locale)));
   });
 }

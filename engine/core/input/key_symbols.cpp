@@ -41,12 +41,9 @@ RN5Status AddCharsOfKey(const RN5KDBInfo* kdb, const RN5KeyCandidate& hit, uint8
       if (alternative && !mayContinue) return kRn5TooManyForms;
       if (const RN5Status status = OpenAlternative(symbol, hit, source, &alternative)) return status;
     }
-    // A keyboard may be described as it is drawn, in capitals. A string stands as it is.
-    const uint16_t small = hit.key->kind == kKeyString ? character : RN5SymToLower(character, locale);
-    const uint16_t other = small != character ? small : RN5SymToUpper(character, locale);
-    const bool isUpper = shifted || small != character;
-    alternative->lower[alternative->formCount] = isUpper ? other : character;
-    alternative->upper[alternative->formCount] = isUpper ? character : other;
+    const uint16_t other = RN5SymToOther(character, locale);
+    alternative->lower[alternative->formCount] = shifted ? other : character;
+    alternative->upper[alternative->formCount] = shifted ? character : other;
     ++alternative->formCount;
   }
   return kRn5Ok;

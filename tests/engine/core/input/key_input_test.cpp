@@ -287,21 +287,12 @@ TEST(KeyInputVersion, ShowsOnAnInputThatNobodyTypesByChance) {
   EXPECT_EQ(std::string(in->keyboardText, in->keyboardText + 8), "PYM KDB ");
 }
 
-TEST(KeyInputCapitals, AreForShiftAlone) {
-  KeyboardHost host(kNumber, Row({{kTypeRegional, 0, 19, u"A", u""},
-                                  {kTypeRegional, 60, 79, u"I", u""},
-                                  {kTypeString, 120, 139, u"Mr", u""}}));
-  ASSERT_EQ(host.status, kRn5Ok);
-  RN5WordSymbInfo* in = host.buffer.get();
-  RN5SetLocale(in, 31);  // Turkish
-  RN5SetShift(in);
+TEST(KeyInputDiscrete, AKeyMeansItsLetterWithAccentsAndCapitals) {
+  KeyboardHost host(1801, FromXml(qwertyEnDB));
+  ASSERT_EQ(RN5KDB_SetDiscreteMode(host.kdb.get()), kRn5Ok);
   uint16_t functionKey = 0;
-  for (uint16_t key : {0, 0, 1, 2}) {
-    ASSERT_EQ(RN5KDB_ProcessKey(host.kdb.get(), key, 1, kAcceptDefault, &functionKey), kRn5Ok);
-  }
-  RN5SymbWord word;
-  ASSERT_EQ(RN5GetExactWord(in, &word, nullptr, nullptr), kRn5Ok);
-  EXPECT_EQ(std::u16string(word.symbols, word.symbols + word.length), u"AaıMr");
+  ASSERT_EQ(RN5KDB_ProcessKeyBySymbol(host.kdb.get(), 'e', 1, kAcceptDefault, &functionKey, 1), kRn5Ok);
+  EXPECT_FALSE(_RN5WordSymbHasAltInput(host.buffer.get()));
 }
 
 TEST(KeyInputTwoKeyboards, BothLayoutsAddTheirCharacters) {
