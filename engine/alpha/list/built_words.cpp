@@ -34,7 +34,7 @@ constexpr double kPairsByLetter = 3;     // times as high for each letter typed 
 
 // Words that are made of two, like others that the list has.
 constexpr uint32_t kShortestJoined = 4;  // letters of either [typed rightly]
-constexpr uint32_t kFirstJoined = 300;   // place: "some money", though there is "something" [a forgotten space]
+constexpr uint32_t kFirstJoined = 300;   // place of either: "somemoney" is "some money" [a forgotten space]
 
 // Not in every language. Where they do, a tenth and more of the most frequent words stand in the list with an "s", too.
 bool WordsTakeS(RN5AWLingInfo* ling, uint32_t language) {
@@ -213,7 +213,7 @@ bool SecondPartsWord(const RN5AWChoice& c) {
   const auto isRareIn = [&](uint32_t language) {
     const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {
       const uint32_t length = static_cast<uint32_t>(wordEnd - word);
-      return PlaceOfWord(build.ling, language, kLookupWhole, word, length).index + 1.0;
+      return PlaceOfWord(build.ling, language, kLookupEndings, word, length).index + 1.0;
     };
     return place(c.second.symbols, space) * place(space + 1, end) > highest;
   };

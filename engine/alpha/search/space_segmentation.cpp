@@ -108,13 +108,16 @@ SecondWords FindSecondWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t sp
 
 // ---- First words ----
 
+bool HasEndings(const RN5AWLingInfo* ling) { return ling->lingCmnInfo->ldb.endings.present != 0; }
+
 Half LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uint32_t length) {
   Half part;
   part.text = Text(symbols, length);
   uint8_t exact = 0;
   uint8_t allLower = 0;
   if (!_RN5AWLdbLookupWord(ling, language, part.text.symbols, length, &exact, &allLower, &part.index, 0, 1)) {
-    part.index = kLdbUnknownWord;
+    part.index =
+        HasEndings(ling) ? PlaceOfWord(ling, language, kLookupEndings, symbols, length).index : kLdbUnknownWord;
   }
   return part;
 }
@@ -248,8 +251,10 @@ void ConsiderSplit(RN5AWLingInfo* ling, const Typed& typed, uint32_t split, Pair
       Consider(ling, typed, firsts[i], second, best);
     }
   }
-  // More frequent words may have left no place for the typed one.
-  if (!seconds.found && seconds.count == kLdbMaxFoundWords) ConsiderTyped(ling, typed, split, split, best);
+  // More frequent words may have left no place for the typed one, or it has an ending.
+  if (!seconds.found && (seconds.count == kLdbMaxFoundWords || HasEndings(ling))) {
+    ConsiderTyped(ling, typed, split, split, best);
+  }
 }
 
 // The space bar lies below the last row of letters and is easily missed.
