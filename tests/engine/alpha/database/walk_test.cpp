@@ -78,7 +78,7 @@ TEST(WordWalk, MissesNoCorrection) {
   Words words;
   for (std::set<std::u16string> seen; words.size() < 1000;) {
     std::u16string word;
-    for (uint32_t length = 1 + random(20); length > 0; --length) word += static_cast<char16_t>(u'a' + random(6));
+    for (uint32_t length = 1 + random(24); length > 0; --length) word += static_cast<char16_t>(u'a' + random(6));
     if (!seen.insert(word).second) continue;
     words.push_back(word);
     ldb.word(word);
