@@ -220,7 +220,7 @@ final class TraceTest {
   }
 
   private static void chinese() throws Exception {
-    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni"));
+    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin"));
     startChinese();
     Check.equal("the keyboard still fills the English input", 2, Tracer.draw(tracer.paths.get(0)));
     Check.equal("until it is described anew", 0, tracer.describe());
@@ -259,6 +259,14 @@ final class TraceTest {
       Check.equal("a key pressed long is no path", 0, Tracer.draw(Tracer.trembling(Tracer.resting(tracer.key(letter)))));
     }
     Check.equal("so its letter is typed", "你好", ChineseTypist.candidates(1).get(0));
+
+    OrbeDecoderService.nativeImPYMCHNReset();
+    final int[] below = tracer.key(' ');
+    below[4] = 2;
+    below[5] = '\'';
+    tracer.describe();
+    Tracer.draw(Tracer.tooFar(tracer.paths.get(3), 150));
+    Check.equal("a path that ends on the separator's key", "中心", ChineseTypist.candidates(1).get(0));
     OrbeDecoderService.nativeImPYMExit();
     Check.isTrue("a trace after the end", Tracer.draw(tracer.paths.get(0)) != 0);
   }
