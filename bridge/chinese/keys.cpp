@@ -128,7 +128,7 @@ RN5Status PressDelimiter() {
 
 // A tap on the delimiter's key may mean a letter beside it only where no delimiter can stand.
 void TakeTappedDelimiter() {
-  if (EndsWithPath()) return;
+  if (EndsWithPath() || sCPIME.ling.inputMode == kCpDoublePinyin || IsInCangjie()) return;
   uint8_t selected = 0;
   RN5CPGetSelection(&sCPIME.ling, nullptr, nullptr, &selected);
   const uint32_t count = sCPIME.input.count;
