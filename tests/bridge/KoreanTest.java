@@ -166,6 +166,8 @@ final class KoreanTest {
     Check.equal("a keypad on the screen", 0, OrbeDecoderService.nativeITraceKDBInit());
     for (int key : new int[] {2, 2, 1, 1, 0}) OrbeDecoderService.nativeProcessTap(key * size + size / 2, size / 2);
     Check.equal("a stroke pressed again is another one", "며", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
+    OrbeDecoderService.nativePYMKORClearInput();
+    Check.equal("a path ends on it", 0, Tracer.draw(new int[] {5 * size / 2, size / 2, 3 * size / 2, size / 2}));
   }
 
   private static void odd() {

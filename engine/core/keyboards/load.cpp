@@ -26,14 +26,15 @@ bool HasControlSymbol(uint32_t count, const uint16_t* chars) {
 }
 
 struct CharSurvey {
-  RN5SymbolClass usual;  // the most frequent class, the lower one of equals
+  RN5SymbolClass usual;  // the most frequent class. Of equals the lower one, but "l0" is a key of letters.
   RN5SymbolClass first;
   bool hasBopomofo;
 };
 
 CharSurvey Survey(uint32_t count, const uint16_t* chars) {
   uint32_t counts[5] = {};
-  CharSurvey survey = {kSymbolSpace, _RN5_GetSymbolClass(chars[0]), false};
+  const RN5SymbolClass first = _RN5_GetSymbolClass(chars[0]);
+  CharSurvey survey = {first == kSymbolLetter ? first : kSymbolSpace, first, false};
   for (uint32_t i = 0; i < count && i < kCharsThatTellTheKind; ++i) {
     ++counts[_RN5_GetSymbolClass(chars[i])];
     if (chars[i] >= 0x3105 && chars[i] <= 0x312D) survey.hasBopomofo = true;
