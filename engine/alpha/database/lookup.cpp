@@ -124,10 +124,10 @@ void FindJoined(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, Answ
     rests[count].length = static_cast<uint16_t>(found.length - length);
     std::copy(found.symbols + length, found.symbols + found.length, rests[count++].symbols);
   }
-  const uint32_t language = cmn->ldbLanguage;
   uint32_t joined = 0;
   for (uint32_t i = 0; i < count && joined < kEnough; ++i) {
-    joined += PlaceOfWord(ling, language, kLookupWhole, rests[i].symbols, rests[i].length).index != kLdbUnknownWord;
+    const Spelling& rest = rests[i];
+    joined += PlaceOfWord(ling, cmn->ldbLanguage, kLookupWhole, rest.symbols, rest.length).index != kLdbUnknownWord;
   }
   if (joined < kEnough) return;
   answer->result = kRn5WordFound;

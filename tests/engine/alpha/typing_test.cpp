@@ -72,7 +72,7 @@ TEST(Typing, MendsAFormOfAWordButNotIntoAnother) {
     EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant) << slip.typed;
   }
   EXPECT_GE(typist.write("jaja").find("ja ja"), 1);
-EXPECT_EQ(typist.write("talossaja").chosen(), "talossa ja");
+  EXPECT_EQ(typist.write("talossaja").chosen(), "talossa ja");
   EXPECT_EQ(typist.write("jatalossa").chosen(), "ja talossa");
   EXPECT_EQ(typist.write("jatalo").find("ja talo"), -1) << "the stem is no word";
 }
