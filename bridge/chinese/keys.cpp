@@ -128,11 +128,9 @@ RN5Status PressDelimiter() {
 
 // A tap on the delimiter's key may mean a letter beside it only where no delimiter can stand.
 void TakeTappedDelimiter() {
-  if (EndsWithPath() || sCPIME.ling.inputMode == kCpDoublePinyin || IsInCangjie()) return;
-  uint8_t selected = 0;
-  RN5CPGetSelection(&sCPIME.ling, nullptr, nullptr, &selected);
+  if (sCPIME.ling.inputMode == kCpDoublePinyin || IsInCangjie() || EndsWithPath()) return;
   const uint32_t count = sCPIME.input.count;
-  if (count < selected + 2u || IsMark(sCPIME.input.symbols[count - 2])) return;
+  if (count < 2 || IsMark(sCPIME.input.symbols[count - 2])) return;
   RN5SymbRecord& last = sCPIME.input.symbols[count - 1];
   const RN5SymbAlt& own = last.alternatives[0];
   if (last.alternativeCount != 0 && own.formCount == 1 && own.lower[0] == kCpDelimiter) last.alternativeCount = 1;

@@ -70,6 +70,8 @@ final class WordListsTest {
     thumb.describe();
     tapped(thumb, "ji'piao", -1);
     Check.equal("a separator", "Ji'Piao", OrbeDecoderService.nativeImPYMCHNGetSpell());
+    tapped(thumb, "ji''ai", -1);
+    Check.equal("no second one follows it", "Ji'Zai", OrbeDecoderService.nativeImPYMCHNGetSpell());
     Check.equal("a z that comes down on its key", "在", tapped(thumb, "zai", 0).get(0));
     OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.CANGJIE, false);
     thumb.describe();
