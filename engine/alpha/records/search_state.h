@@ -102,7 +102,6 @@ struct RN5AWEditColumns {
     uint64_t reached[4];  // bit i of reached[e]: it may stand for the input up to i, with at most e edits
     uint64_t matches;     // where the key stands for the symbol
     uint64_t free;        // where the symbol needs no key of its own
-    uint64_t swapped;     // where the key stands for the symbol before, and the one before it for this one
     bool completes;       // behind the whole input it is completion
     bool settled;         // nothing else is possible any more, nor for symbols that follow and need a key
   };

@@ -69,6 +69,11 @@ inline uint64_t FreePositions(const Input& input, const Column& back, const uint
   return free;
 }
 
+// Where two keys stand for the last two symbols the other way round.
+inline uint64_t SwappedPositions(const Input& input, const Column& back, const Column& column) {
+  return back.matches & column.matches << 1 & input.search.swappablePositions;
+}
+
 // What the word reaches with its symbol j.
 void MeasureColumn(const Input& input, const Column* columns, const uint16_t* word, uint32_t j, Column* column) {
   const Column& back = columns[j - 1];
@@ -78,7 +83,7 @@ void MeasureColumn(const Input& input, const Column* columns, const uint16_t* wo
   const uint64_t open = ~search.lockedPositions;  // a locked key stands for the symbol at its own place only
   column->matches = PositionsOf(search, word[j - 1], false) & (open | uint64_t{1} << (j - 1));
   column->free = FreePositions(input, back, word, j, column->matches) & open;
-  column->swapped = back.matches & column->matches << 1 & search.swappablePositions;
+  const uint64_t swapped = SwappedPositions(input, back, *column);
   column->completes = Completes(input, back, j - 1);
 
   const uint64_t stays = column->free | (column->completes ? input.end() : 0);
@@ -95,18 +100,11 @@ void MeasureColumn(const Input& input, const Column* columns, const uint16_t* wo
     }
     column->reached[e] = reached;
     replaced = next & correctable;
-    if (column->swapped != 0) replaced |= (columns[j - 2].reached[e] << 2 | (j == 2 ? 2 : 0)) & column->swapped;
+    if (swapped != 0) replaced |= (columns[j - 2].reached[e] << 2 | (j == 2 ? 2 : 0)) & swapped;
     omitted = before & open;
     skipped = reached << 1 & correctable;
   }
   column->settled = column->reached[limit] == input.end() && Completes(input, *column, j);
-}
-
-// Whether symbol j is no completion although the whole input stands before it.
-bool IsFreeBehindInput(const Input& input, const Column& back, const uint16_t* word, uint32_t j) {
-  if (input.locked(input.length)) return false;
-  const uint64_t matches = PositionsOf(input.search, word[j - 1], false) & input.end();
-  return (FreePositions(input, back, word, j, matches) & input.end()) != 0;
 }
 
 // Measures the columns that this word does not share with the last one, up to the one that settles it: `last`. False
@@ -121,9 +119,9 @@ bool MeasureEdits(const Input& input, RN5AWEditColumns* kept, const uint16_t* wo
       kept->count = j;
       MeasureColumn(input, kept->columns, word, j, &column);
     }
+    if (kept->columns[j - 1].settled && !(column.free & input.end())) return true;  // only completion is left
     *last = j;
     if (column.reached[input.search.maxEdits] == 0) return false;
-    if (column.settled && !(j < length && IsFreeBehindInput(input, column, word, j + 1))) return true;
   }
   return true;
 }
@@ -145,22 +143,22 @@ struct Cell {
   float probability;
   float distance;
   uint8_t extra;
-  uint8_t swapped;
   uint8_t flagged;
   uint8_t completion;
 
   // Takes the way that leads on from another cell if it is better, and says so.
   bool take(const Cell& from, uint64_t cost, float factor, float apart = 0) {
-    const Cell cell = {
-        from.costs + cost, from.probability * factor, from.distance + apart, from.extra, from.swapped, from.flagged,
-        from.completion};
-    const bool better = std::tie(cell.costs, probability, cell.distance) < std::tie(costs, cell.probability, distance);
+    if (from.costs + cost > costs) return false;
+    const Cell cell = {from.costs + cost, from.probability * factor, from.distance + apart, from.extra, from.flagged,
+                       from.completion};
+    const bool better =
+        cell.costs < costs || std::tie(probability, cell.distance) < std::tie(cell.probability, distance);
     if (better) *this = cell;
     return better;
   }
 };
-constexpr Cell kStart = {0, 1, 0, 0, 0, 0, 0};
-constexpr Cell kNoWay = {255 * kEdit, 1, 0, 0, 0, 0, 0};
+constexpr Cell kStart = {0, 1, 0, 0, 0, 0};
+constexpr Cell kNoWay = {255 * kEdit, 1, 0, 0, 0, 0};
 
 constexpr uint64_t kChange = kEdit + kOtherForm;
 
@@ -170,7 +168,7 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   const float factor = !input.optional(i) && j < kCountedPositions ? 10 : 1;
   const bool free = column.free >> (i - 1) & 1;
   const bool completion = column.completes && i == input.length && !free;
-  Cell best = kNoWay;
+  Cell best = cells[i];
   if (completion && best.take(back[i], 0, 1)) ++best.completion;
   if (column.matches >> (i - 1) & 1) {
     const RN5AWSymbolMatch match = _RN5AWFindInputSymbol(input.cmn, i - 1, word[j - 1]);
@@ -191,12 +189,14 @@ Cell Best(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, cons
   return best;
 }
 
-// The last two symbols, by the keys of one another: `twoBack` is the way to them.
-void TakeSwapped(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell& twoBack, Cell* cell) {
+// The way over the last two symbols, by the keys of one another: `twoBack` leads to them.
+Cell Swapped(const Input& input, const uint16_t* word, uint32_t j, uint32_t i, const Cell& twoBack) {
   const auto weigh = [&input](uint32_t at, uint16_t symbol) {
     return input.search.counted[at - 1] ? _RN5AWFindInputSymbol(input.cmn, at - 1, symbol).probability : 1.0f;
   };
-  if (cell->take(twoBack, kChange, weigh(i, word[j - 2]) * weigh(i - 1, word[j - 1]))) ++cell->swapped;
+  Cell cell = kNoWay;
+  cell.take(twoBack, kChange, weigh(i, word[j - 2]) * weigh(i - 1, word[j - 1]));
+  return cell;
 }
 
 // `edits` is how many it takes: what takes more on the way is of no interest.
@@ -217,10 +217,13 @@ Cell MeasureAll(const Input& input, const uint16_t* word, uint32_t length, uint3
   }
   for (uint32_t j = 1; j <= last; ++j) {
     std::fill_n(cells, input.length + 1, kNoWay);
+    for (uint64_t left = SwappedPositions(input, columns[j - 1], columns[j]); left != 0; left &= left - 1) {
+      const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
+      cells[i] = Swapped(input, word, j, i, twoBack[i - 2]);
+    }
     for (uint64_t left = columns[j].reached[edits]; left != 0; left &= left - 1) {
       const uint32_t i = static_cast<uint32_t>(std::countr_zero(left)) + 1;
       cells[i] = Best(input, word, j, i, back, cells);
-      if (columns[j].swapped >> (i - 1) & 1) TakeSwapped(input, word, j, i, twoBack[i - 2], &cells[i]);
     }
     std::swap(twoBack, cells);
     std::swap(back, twoBack);
@@ -293,8 +296,9 @@ bool MeasureFull(RN5AWLingCmnInfo* cmn, const uint16_t* word, uint32_t length, R
   measure->freeSteps = CountOf(end.costs, kFreeStep);
   measure->substitutions = CountOf(end.costs, kSubstituted);
   measure->omitted = CountOf(end.costs, kOmitted);
-  measure->transpositions = end.swapped;
   measure->extra = end.extra;
+  measure->transpositions =
+      static_cast<uint8_t>(measure->edits - measure->substitutions - measure->omitted - end.extra);
   measure->flagged = end.flagged;
   measure->completion = end.completion;
   measure->probability = end.probability;
