@@ -60,6 +60,34 @@ bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t len
   return false;
 }
 
+// "Wasserflasche" isn't "Wasser Flasche": who shifted one noun would have shifted the other, too. But where a sentence
+// begins, "Diefrau" is "Die Frau".
+bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16_t* space) {
+  const RN5SymbWord& typed = build.exact;
+  const uint32_t length = static_cast<uint32_t>(space - first);
+  const auto isUpper = [&build](uint16_t letter) { return RN5SymIsUpper(letter, build.info->locale) != 0; };
+  if (!build.hasExact || length >= typed.length || !isUpper(space[1])) return false;
+  if (!isUpper(typed.symbols[0]) || isUpper(typed.symbols[length])) return false;
+  const auto isNoun = [&](uint32_t language) {
+    return PlaceOfWord(build.ling, language, kLookupWhole, first, length).inThisCase;
+  };
+  return isNoun(build.language) || isNoun(build.otherLanguage);
+}
+
+// Nor is "vrouwengroep" "vrouwen groep" where the list has "vrouwenstem" and "vrouwenkleding".
+bool IsJoinedLikeOthers(const RN5AWListBuild& build, uint32_t language, const uint16_t* first, const uint16_t* space,
+                        const uint16_t* end) {
+  const uint32_t firstLength = static_cast<uint32_t>(space - first);
+  const uint32_t restLength = static_cast<uint32_t>(end - space) - 1;
+  const auto place = [&](uint32_t mode, const uint16_t* word, uint32_t length) {
+    return PlaceOfWord(build.ling, language, mode, word, length).index;
+  };
+  return firstLength >= kShortestJoined && restLength >= kShortestJoined &&
+         place(kLookupWhole, first, firstLength) >= kFirstJoined &&
+         place(kLookupWhole, space + 1, restLength) >= kFirstJoined &&
+         place(kLookupJoined, first, firstLength) != kLdbUnknownWord;
+}
+
 }  // namespace
 
 bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word) {
@@ -167,34 +195,6 @@ bool IsStretchedOnPurpose(const RN5AWChoice& c) {
   if (!c.build.hasExact) return false;
   return SoundsAlike(c.build, typed, c.second) ? IsStretched(c.build, c.second.symbols, c.second.wordLen)
                                                : IsStretched(c.build, typed.symbols, typed.length);
-}
-
-// "Wasserflasche" isn't "Wasser Flasche": who shifted one noun would have shifted the other, too. But where a sentence
-// begins, "Diefrau" is "Die Frau".
-bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16_t* space) {
-  const RN5SymbWord& typed = build.exact;
-  const uint32_t length = static_cast<uint32_t>(space - first);
-  const auto isUpper = [&build](uint16_t letter) { return RN5SymIsUpper(letter, build.info->locale) != 0; };
-  if (!build.hasExact || length >= typed.length || !isUpper(space[1])) return false;
-  if (!isUpper(typed.symbols[0]) || isUpper(typed.symbols[length])) return false;
-  const auto isNoun = [&](uint32_t language) {
-    return PlaceOfWord(build.ling, language, kLookupWhole, first, length).inThisCase;
-  };
-  return isNoun(build.language) || isNoun(build.otherLanguage);
-}
-
-// Nor is "vrouwengroep" "vrouwen groep" where the list has "vrouwenstem" and "vrouwenkleding".
-bool IsJoinedLikeOthers(const RN5AWListBuild& build, uint32_t language, const uint16_t* first, const uint16_t* space,
-                        const uint16_t* end) {
-  const uint32_t firstLength = static_cast<uint32_t>(space - first);
-  const uint32_t restLength = static_cast<uint32_t>(end - space) - 1;
-  const auto place = [&](uint32_t mode, const uint16_t* word, uint32_t length) {
-    return PlaceOfWord(build.ling, language, mode, word, length).index;
-  };
-  return firstLength >= kShortestJoined && restLength >= kShortestJoined &&
-         place(kLookupWhole, first, firstLength) >= kFirstJoined &&
-         place(kLookupWhole, space + 1, restLength) >= kFirstJoined &&
-         place(kLookupJoined, first, firstLength) != kLdbUnknownWord;
 }
 
 // "bitmap" and "Zeitzone" are made of two words, as many a new one is, while a space is mostly forgotten between
