@@ -32,6 +32,10 @@ constexpr double kLastPairInName = 100;  // behind a capital [names and abbrevia
 constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one [none: it knows no pairs]
 constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
 
+// A noun stands so many times before the same word without a capital: "Schuld", but not "Vielen". [none: such words are
+// German]
+constexpr uint32_t kNounBeforeOther = 3;
+
 // Words that are made of two, like others that the list has.
 constexpr uint32_t kShortestJoined = 4;  // letters of either [typed rightly]
 constexpr uint32_t kFirstJoined = 300;   // place of either: "somemoney" is "some money" [a forgotten space]
@@ -61,15 +65,21 @@ bool IsStretched(const RN5AWListBuild& build, const uint16_t* word, uint32_t len
 }
 
 // "Wasserflasche" isn't "Wasser Flasche": who shifted one noun would have shifted the other, too. But where a sentence
-// begins, "Diefrau" is "Die Frau".
+// begins, "Diefrau" is "Die Frau", also when the list has "Die" beside "die".
 bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16_t* space) {
   const RN5SymbWord& typed = build.exact;
   const uint32_t length = static_cast<uint32_t>(space - first);
   const auto isUpper = [&build](uint16_t letter) { return RN5SymIsUpper(letter, build.info->locale) != 0; };
   if (!build.hasExact || length >= typed.length || !isUpper(space[1])) return false;
   if (!isUpper(typed.symbols[0]) || isUpper(typed.symbols[length])) return false;
+  uint16_t lower[kAwMaxWord];
+  std::transform(first, space, lower, [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); });
   const auto isNoun = [&](uint32_t language) {
-    return PlaceOfWord(build.ling, language, kLookupWhole, first, length).inThisCase;
+    const auto place = [&](const uint16_t* word) {
+      const RN5AWWordPlace found = PlaceOfWord(build.ling, language, kLookupWhole, word, length);
+      return found.inThisCase ? found.index + 1 : kLdbUnknownWord;
+    };
+    return place(first) * kNounBeforeOther < place(lower);
   };
   return isNoun(build.language) || isNoun(build.otherLanguage);
 }

@@ -160,7 +160,7 @@ TEST(Typing, FindsTheMissingSpace) {
 }
 
 TEST(Typing, PartsNoNounThatIsMadeOfTwo) {
-  Typist typist(Ldb().words({"die", "Wasser", "Flasche", "und", "der", "das"}).bytes());
+  Typist typist(Ldb().words({"die", "Wasser", "Flasche", "und", "der", "Die"}).bytes());
   const auto write = [&typist](const std::string& keys) {  // the first of them with shift
     RN5ClearAllSymbs(&typist.info());
     RN5SetShift(&typist.info());
