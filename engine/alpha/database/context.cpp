@@ -21,8 +21,14 @@ void SetText(RN5AWLmContextWord* slot, const uint16_t* symbols, uint32_t length)
 
 bool IsSentenceEnd(const RN5AWLmContextWord& slot) { return slot.length == 1 && slot.symbols[0] == '.'; }
 
+// Whether the model knows what follows a word in this very case.
+bool IsInModel(const RN5AWLingInfo* ling, const uint16_t* symbols, uint32_t length) {
+  LmEntry entry;
+  return LmFindContext(ling, 1, LmContextHash(kLmHashStart, symbols, length), &entry);
+}
+
 // The index of a word, counted from 1; kLdbUnknownWord when the database does not have it. Where a sentence begins,
-// "The" becomes "the", as the model knows it, while "I" stays.
+// "The" becomes "the", as the model knows it, while "I" stays, and a German "Sie" that is another than "sie".
 uint32_t Find(RN5AWLingInfo* ling, uint16_t* symbols, uint32_t length, uint8_t lowerFirst) {
   uint16_t copy[kAwMaxWord];
   std::copy_n(symbols, length, copy);
@@ -31,7 +37,7 @@ uint32_t Find(RN5AWLingInfo* ling, uint16_t* symbols, uint32_t length, uint8_t l
   uint32_t index = 0;
   const uint32_t language = ling->lingCmnInfo->ldbLanguage;
   const uint32_t found = _RN5AWLdbLookupWord(ling, language, copy, length, &exact, &allLower, &index, lowerFirst, 1);
-  if (found && exact) std::copy_n(copy, length, symbols);
+  if (found && exact && !IsInModel(ling, symbols, length)) std::copy_n(copy, length, symbols);
   return found ? index + 1 : kLdbUnknownWord;
 }
 

@@ -26,6 +26,7 @@ Image WithModel() {
                 return NgramModel(at, kWords,
                                   {{{{u"the"}, 223, {{kCat, 191}, {kDog, 223}}},
                                     {{u"cat"}, 255, {{kSat, 255}}},
+                                    {{u"Dog"}, 255, {{kOn, 255}}},
                                     {{u"."}, 255, {{kThe, 255}}}},
                                    {{{u"the", u"on"}, 255, {{kCat, 255}}}}});
               })
@@ -64,6 +65,8 @@ TEST(DatabaseLanguageModel, PredictsWhatFollowsTheContext) {
   EXPECT_EQ(Predict(engine), (Texts{u"cat", u"dog"})) << "the longer context first";
   SetContext(engine, {u"The"});
   EXPECT_EQ(Predict(engine), (Texts{u"cat", u"dog"})) << "a capital begins a sentence";
+  SetContext(engine, {u"Dog"});
+  EXPECT_EQ(Predict(engine), Texts{u"on"}) << "or is meant, as in a name";
   SetContext(engine, {});
   EXPECT_EQ(Predict(engine), Texts{u"the"}) << "as at the start of a sentence";
   SetContext(engine, {u"qwerty"});
