@@ -21,12 +21,10 @@ bool IsStale(const RN5AWLingCmnInfo* cmn) { return cmn->change.inputReplaced || 
 
 // The taps that led to the word show where the user hits its keys.
 void LearnTaps(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word, uint32_t index, uint32_t flag) {
-  constexpr uint8_t kExpected = 3;
-  constexpr uint8_t kCorrectedByHand = 4;
   const bool isDefault = index == cmn->build.defaultIndex;
   if (IsPinned(word) && (cmn->options.exactStaysDefault ? IsOfProtectedKind(word) : !isDefault)) return;
   const bool corrects = !isDefault && !IsPinned(word) && word.complLen == 0;  // a longer word only saves taps
-  const uint8_t kind = flag || corrects ? kCorrectedByHand : kExpected;
+  const RN5TapMeaning meaning = flag || corrects ? kTapCorrected : kTapExpected;
   RN5WordSymbInfo* info = cmn->wordSymbInfo;
   uint32_t key = 0;
   for (uint32_t i = 0; i < word.wordLen && key < info->count; ++i) {
@@ -34,7 +32,7 @@ void LearnTaps(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word, uint32_t 
     const RN5KDBKey* carrier = _RN5KDBFindKeyForChar(info, word.symbols[i]);
     if (!carrier && _RN5_IsFreeChar(word.symbols[i])) continue;
     if (!carrier || symbol.trace != 0 || symbol.tapX == kNoPosition) return;
-    _RN5AWStoreTap(info, symbol, *carrier, kind);
+    _RN5AWStoreTap(info, symbol, *carrier, meaning);
     ++key;
   }
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/alpha/records/word_kinds.h"
-#include "engine/core/buffer/touch_model.h"
 
 namespace {
 
@@ -112,9 +111,9 @@ uint32_t CorrectionSelector(const Window& all) {
 
 }  // namespace
 
-void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, uint8_t kind) {
+void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, RN5TapMeaning meaning) {
   RN5KeylearnEntry* entry = _RN5_KLN_UAIsActive(info) && MayMean(symbol, key) ? _RN5_KLN_FindEntry(info) : nullptr;
-  if (entry && WasEnteredOn(symbol, *entry)) _RN5_KLN_StoreRecord(entry, symbol.tapX, symbol.tapY, key.id, kind);
+  if (entry && WasEnteredOn(symbol, *entry)) _RN5_KLN_StoreRecord(entry, symbol.tapX, symbol.tapY, key.id, meaning);
 }
 
 bool IsOfProtectedKind(const RN5AWCandWord& word) {

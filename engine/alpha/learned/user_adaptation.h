@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/alpha/records/engine.h"
+#include "engine/core/buffer/touch_model.h"
 
 // An entry of the touch model's log of choices, 0 for none.
 enum RN5AWChoiceFlag : uint16_t {
@@ -18,8 +19,8 @@ enum RN5AWChoiceFlag : uint16_t {
   kChoseWithFreeSteps = 0x400,
 };
 
-// Notes where a tap fell that turned out to mean `key`. `kind`: 3 as expected, 4 when the user corrected the word.
-void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, uint8_t kind);
+// Notes where a tap fell that turned out to mean `key`.
+void _RN5AWStoreTap(RN5WordSymbInfo* info, const RN5SymbRecord& symbol, const RN5KDBKey& key, RN5TapMeaning meaning);
 
 // Works out the weights that scoring and the choice of the default use.
 void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling);

@@ -31,7 +31,7 @@ enum RN5TapMeaning : uint8_t {
   kTapRefused = 1,  // deleted, and something else was typed instead
   kTapDeleted = 2,  // nothing was typed since
   kTapExpected = 3,
-  kTapCorrected = 4,  // the user chose the word by hand
+  kTapCorrected = 4,  // the user chose another word by hand, and not just a longer one
 };
 
 struct RN5KeylearnTap {
