@@ -4,6 +4,7 @@
 // symbol of each word, so it is a small hash table, filled once.
 #pragma once
 
+#include <bitset>
 #include <cstdint>
 
 #include "engine/core/buffer/input_symbols.h"
@@ -114,7 +115,8 @@ struct RN5AWEditColumns {
 constexpr uint32_t kMaxEndings = 256;
 struct RN5AWFoundEndings {
   struct Ending {
-    uint64_t tags;   // a bit each, which some share
+    using Tags = std::bitset<256>;  // a bit each, which some share
+    Tags tags;
     uint32_t index;  // counted from 0
     uint8_t edits;
     uint8_t length;

@@ -50,9 +50,9 @@ void Note(RN5AWFoundEndings* found, const Ending& ending) {
 }
 
 // A bit for each tag, some of which share one: a stem and an ending without a common bit don't go together.
-uint64_t TagBits(const RN5AWWordSearch& search, uint32_t list, uint32_t word) {
-  uint64_t bits = 0;
-  for (LdbTagReader tags = _RN5AWLdbTags(search.ling, list, word); tags.next();) bits |= uint64_t{1} << tags.tag % 64;
+Ending::Tags TagBits(const RN5AWWordSearch& search, uint32_t list, uint32_t word) {
+  Ending::Tags bits;
+  for (LdbTagReader tags = _RN5AWLdbTags(search.ling, list, word); tags.next();) bits.set(tags.tag % bits.size());
   return bits;
 }
 
@@ -107,11 +107,11 @@ void OfferInClass(const RN5AWWordSearch& search, RN5AWListedWord word, uint32_t 
 void JoinEndings(const RN5AWWordSearch& search, uint32_t stem, uint16_t* word, uint32_t length) {
   RN5AWLingCmnInfo* cmn = search.cmn;
   const RN5AWFoundEndings& found = cmn->search.found;
-  const uint64_t tags = TagBits(search, kLdbMainList, stem);
+  const Ending::Tags tags = TagBits(search, kLdbMainList, stem);
   RN5AWMeasure measure;
   for (uint32_t i = 0; i < found.count; ++i) {
     const Ending& ending = found.endings[i];
-    if ((ending.tags & tags) == 0) continue;
+    if ((ending.tags & tags).none()) continue;
     const uint32_t tagClass = _RN5AWLdbSharedClass(search.ling, stem, ending.index);
     if (tagClass == kNoSharedTag) continue;
     const uint32_t whole = length + ending.length;
