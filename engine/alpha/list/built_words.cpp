@@ -92,9 +92,11 @@ bool IsJoinedLikeOthers(const RN5AWListBuild& build, uint32_t language, const ui
   const auto place = [&](uint32_t mode, const uint16_t* word, uint32_t length) {
     return PlaceOfWord(build.ling, language, mode, word, length).index;
   };
-  return firstLength >= kShortestJoined && restLength >= kShortestJoined &&
-         place(kLookupWhole, first, firstLength) >= kFirstJoined &&
-         place(kLookupWhole, space + 1, restLength) >= kFirstJoined &&
+  const auto mayJoin = [&](const uint16_t* word, uint32_t length) {
+    const uint32_t at = length < kShortestJoined ? 0 : place(kLookupEndings, word, length);
+    return at >= kFirstJoined && at != kLdbUnknownWord;
+  };
+  return mayJoin(first, firstLength) && mayJoin(space + 1, restLength) &&
          place(kLookupJoined, first, firstLength) != kLdbUnknownWord;
 }
 

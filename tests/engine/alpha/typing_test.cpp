@@ -184,6 +184,11 @@ TEST(Typing, PartsNoWordThatIsMadeOfTwoLikeOthers) {
   EXPECT_GE(typist.find("vrouwen groep"), 1);
   EXPECT_EQ(typist.write("kledinggroep").chosen(), "kleding groep");
   EXPECT_EQ(typist.write("vrouwenveel").chosen(), "vrouwen veel");
+
+  Typist both(Ldb().words({"vrouwen", "told"}).bytes());
+  both.give(12, ldb.language(12).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(both.ling(), 9, 12), kRn5Ok);
+  EXPECT_EQ(both.write("vrouwentold").chosen(), "vrouwen told") << "the second language has no \"told\"";
 }
 
 // Taps the keys of a word, each `dx` to the right of its middle.
