@@ -6,8 +6,8 @@
 // letters and those with characters that the library doesn't know are left out, and the list ends after MOST words. A
 // database has room for 132 different letters, capitals counted by themselves: those that most words need. NUMBER is
 // the database's: 265 for English, which may also hold another language, 274 and 1810 for the two Korean keyboards,
-// whose words are written in keys. Behind the words a Korean list may have pairs of them, with how often the second
-// follows the first: "나무 아래 12". english_words.txt and korean_words.txt are small lists, get_english_words.sh and
+// whose words are written in keys. Behind the words a list may have pairs of them, with how often the second follows
+// the first: "thank you 73". english_words.txt and korean_words.txt are small lists, get_english_words.sh and
 // get_korean_words.sh make large ones.
 #include <algorithm>
 #include <cstdio>
@@ -23,7 +23,6 @@
 #include "engine/core/symbols/class.h"
 #include "tests/support/files.h"
 #include "tests/support/korean_words.h"
-#include "tests/support/ldb_builder.h"
 #include "tests/support/utf8.h"
 
 namespace {
@@ -69,12 +68,44 @@ std::set<char16_t> MostNeededLetters(const std::vector<std::u16string>& words) {
   return std::set<char16_t>(letters.begin(), end);
 }
 
-std::vector<uint8_t> English(std::istream& in, size_t most, uint32_t number, size_t* count) {
+struct Pair {
+  std::u16string first;
+  std::u16string second;
+  uint32_t times;
+};
+
+struct WordList {
+  std::vector<std::u16string> words;
+  std::vector<Pair> pairs;
+};
+
+WordList ReadList(std::istream& in, uint32_t number) {
+  const bool korean = number == kKorean || number == kKoreanKeypad;
+  const auto textOf = [&](const std::string& word) {
+    return korean ? KoreanKeys(Utf16(word), number == kKoreanKeypad) : Utf16(word);
+  };
+  WordList list;
+  for (std::string line; ReadLine(in, &line);) {
+    std::istringstream fields(line);
+    std::string first;
+    std::string second;
+    uint32_t times = 0;
+    if (fields >> first >> second >> times) {
+      list.pairs.push_back({textOf(first), textOf(second), times});
+    } else {
+      list.words.push_back(textOf(line));
+    }
+  }
+  return list;
+}
+
+// The first ones, each once.
+std::vector<std::u16string> WordsOf(const std::vector<std::u16string>& list, size_t most) {
   std::vector<std::u16string> words;
   std::set<std::u16string> seen;
   size_t leftOut = 0;
-  for (std::string line; words.size() < most && ReadLine(in, &line);) {
-    const std::u16string word = Utf16(line);
+  for (const std::u16string& word : list) {
+    if (words.size() == most) break;
     if (!CanBeWord(word)) {
       ++leftOut;
     } else if (seen.insert(word).second) {
@@ -82,36 +113,11 @@ std::vector<uint8_t> English(std::istream& in, size_t most, uint32_t number, siz
     }
   }
   const std::set<char16_t> letters = MostNeededLetters(words);
-  Ldb ldb;
-  ldb.language(static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8));
-  *count = 0;
-  for (const std::u16string& word : words) {
-    if (std::all_of(word.begin(), word.end(), [&](char16_t letter) { return letters.contains(letter); })) {
-      ldb.word(word);
-      ++*count;
-    }
-  }
-  leftOut += words.size() - *count;
+  leftOut += std::erase_if(words, [&](const std::u16string& word) {
+    return !std::all_of(word.begin(), word.end(), [&](char16_t letter) { return letters.contains(letter); });
+  });
   if (leftOut > 0) std::printf("%zu words left out: too long, or with rare letters\n", leftOut);
-  return ldb.byteCodes().skips(kWordsPerSkip).bytes();
-}
-
-std::vector<uint8_t> Korean(std::istream& in, size_t most, bool trikey, size_t* count) {
-  KoreanDatabase database(trikey);
-  for (std::string line; ReadLine(in, &line);) {
-    std::istringstream fields(line);
-    std::string first;
-    std::string second;
-    uint32_t times = 0;
-    if (fields >> first >> second >> times) {
-      database.next(Utf16(first), Utf16(second), times);
-    } else if (database.size() < most) {
-      database.word(Utf16(first));
-    }
-  }
-  *count = database.size();
-  database.ldb().byteCodes().skips(kWordsPerSkip);
-  return database.bytes();
+  return words;
 }
 
 }  // namespace
@@ -123,11 +129,14 @@ int main(int argc, char** argv) {
   const size_t most = argc > 3 ? std::strtoul(argv[3], nullptr, 10) : SIZE_MAX;
   const uint32_t number = argc > 4 ? static_cast<uint32_t>(std::strtoul(argv[4], nullptr, 10)) : 265;
 
-  size_t count = 0;
-  const bool korean = number == kKorean || number == kKoreanKeypad;
-  const std::vector<uint8_t> image =
-      korean ? Korean(in, most, number == kKoreanKeypad, &count) : English(in, most, number, &count);
+  const WordList list = ReadList(in, number);
+  WordDatabase database;
+  database.ldb().language(static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8));
+  database.ldb().byteCodes().skips(kWordsPerSkip);
+  for (const std::u16string& word : WordsOf(list.words, most)) database.word(word);
+  for (const Pair& pair : list.pairs) database.next(pair.first, pair.second, pair.times);
+  const std::vector<uint8_t> image = database.bytes();
   if (!WriteFile(argv[2], image)) return Fail("can't write", argv[2]);
-  std::printf("%zu words, %zu bytes\n", count, image.size());
+  std::printf("%zu words, %zu bytes\n", database.size(), image.size());
   return 0;
 }

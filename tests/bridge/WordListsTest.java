@@ -1,6 +1,7 @@
 import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.ArrayList;
 import java.util.List;
 import java.util.stream.Collectors;
 import java.util.stream.IntStream;
@@ -10,6 +11,7 @@ final class WordListsTest {
   public static void main(String[] arguments) throws Exception {
     Host.load();
     wordsOfManyLetters();
+    pairsOfWords();
     charactersThatAreMissing();
     phrasesBeforeCharacters();
     tapsLikeLetters();
@@ -25,6 +27,27 @@ final class WordListsTest {
     Check.equal("the first word", "there", EnglishTypist.candidatesFor("ther").get(1));
     Check.equal("one with a blank behind it", "where", EnglishTypist.candidatesFor("wher").get(1));
     Check.isTrue("the last one", EnglishTypist.candidatesFor("thre").contains("three"));
+  }
+
+  /** So many that they don't fit one page of the database. */
+  private static void pairsOfWords() throws Exception {
+    final List<String> words =
+        IntStream.range(0, 300).mapToObj(i -> "w" + (char) ('a' + i / 26) + (char) ('a' + i % 26)).toList();
+    final List<String> lines = new ArrayList<>(words);
+    for (int i = 0; i < words.size(); ++i) {
+      for (String second : words) lines.add(words.get(i) + " " + second + " 1");
+      lines.add(words.get(i) + " " + words.get((i + 1) % words.size()) + " 100");
+    }
+    Files.write(Path.of("pairs.txt"), lines);
+    Databases.run("make_language_database", "pairs.txt", "pairs.ldb");
+    EnglishTypist.start("pairs.ldb");
+    int foretold = 0;
+    for (int i = 0; i < words.size(); i += 10) {
+      EnglishTypist.candidatesFor(words.get(i));
+      EnglishTypist.choose(words.get(i));
+      if (EnglishTypist.candidates().get(0).equals(words.get(i + 1))) ++foretold;
+    }
+    Check.equal("the next words", 30, foretold);
   }
 
   private static void charactersThatAreMissing() throws Exception {

@@ -68,21 +68,25 @@ inline std::vector<uint8_t> NgramModel(uint32_t at, uint32_t words, std::vector<
     std::sort(contexts.begin(), contexts.end(), [&](const Context& a, const Context& b) { return key(a) < key(b); });
     for (int i = 0; i < 2; ++i) out.u8(0).be16(255).be16(0).u8(0).be16(32).be16(0);
     uint32_t successors = 0;
-    for (const Context& c : contexts) successors += static_cast<uint32_t>(c.successors.size());
+    std::vector<uint32_t> starts;
+    for (const Context& c : contexts) {
+      starts.push_back(successors);
+      successors += static_cast<uint32_t>(c.successors.size());
+    }
     out.u8(1).be24(arraysAt + static_cast<uint32_t>(arrays.size())).be24(static_cast<uint32_t>(contexts.size()));
     out.be24(successors).u8(0);
     for (uint32_t bucket = 0; bucket < 256; ++bucket) {
       out.be24(static_cast<uint32_t>(
           std::count_if(contexts.begin(), contexts.end(), [&](const Context& c) { return key(c).first < bucket; })));
     }
-    out.zeros(2 * 16 * 3);
+    for (uint32_t page = 1; page <= 16; ++page) {
+      const auto first = std::lower_bound(starts.begin(), starts.end(), page << 16);
+      out.be24(first == starts.end() ? 0 : static_cast<uint32_t>(first - starts.begin()));
+    }
+    out.zeros(16 * 3);
     for (const Context& c : contexts) arrays.be24(key(c).second);
     for (const Context& c : contexts) arrays.u8(c.backoff);
-    uint32_t start = 0;
-    for (const Context& c : contexts) {
-      arrays.be16(start);
-      start += static_cast<uint32_t>(c.successors.size());
-    }
+    for (const uint32_t start : starts) arrays.be16(start);
     for (const Context& c : contexts)
       for (const Successor& s : c.successors) arrays.be16(s.word);
     for (const Context& c : contexts)
