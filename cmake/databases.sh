@@ -35,7 +35,7 @@ if [ ! -s $chinese.txt ]; then
     cp tools/chinese_characters.txt $characters
   {
     cat "$words" $characters
-    awk '/^[a-z]|^I$/ && ++n <= 3000 { print $1, int(100000 / n) + 1 }' "$english"
+    awk 'NF == 1 && /^[a-z]|^I$/ && ++n <= 3000 { print $1, int(100000 / n) + 1 }' "$english"
   } > $chinese.txt
 fi
 make_database $chinese.txt $chinese.ldb make_chinese_database

@@ -30,7 +30,8 @@ std::vector<std::u16string> ReadWords(const char* name, size_t most) {
   std::vector<std::u16string> words;
   std::ifstream in(name);
   for (std::string line; words.size() < most && std::getline(in, line);) {
-    if (!line.empty() && line[0] != '#') words.push_back(Utf16(line));
+    const bool isWord = !line.empty() && line.find_first_of("# ") == std::string::npos;  // no comment, no pair of words
+    if (isWord) words.push_back(Utf16(line));
   }
   return words;
 }

@@ -13,7 +13,8 @@ std::vector<std::string> EnglishWords(size_t count) {
     if (words.size() < count && word.size() <= 24 && seen.insert(word).second) words.push_back(word);
   };
   for (std::string line; std::getline(in, line);) {
-    if (!line.empty() && line[0] != '#') add(line);
+    const bool isWord = !line.empty() && line.find_first_of("# ") == std::string::npos;  // no comment, no pair of words
+    if (isWord) add(line);
   }
   const std::vector<std::string> base = words;
   for (const char* ending : {"s", "ed", "ing", "er", "ly", "ness", "less", "able", "ment", "ful", "ish", "ation"}) {
