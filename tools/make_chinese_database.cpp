@@ -47,7 +47,7 @@ double FrequencyOf(double count, double highest) {
 
 // The list orders what may begin a long input by frequency. Phrases that do would stand behind dozens of characters.
 double ListedFrequency(double frequency) {
-  constexpr double kLead = 40;
+  constexpr double kLead = 60;
   return std::max(frequency - kLead, frequency / 2);  // rare ones keep their order
 }
 

@@ -66,7 +66,7 @@ final class WordListsTest {
         Path.of("phrases.txt"),
         List.of(
             "的 de5 38000000", "是 shi4 8000000", "好 hao3 3000000", "人 ren2 2500000", "及 ji2 1500000",
-            "机 ji1 900000", "票 piao4 300000", "们 men5 300000", "机票 ji'piao 100000", "人们 ren'men 2000000",
+            "机 ji1 900000", "票 piao4 300000", "们 men5 300000", "机票 ji'piao 30000", "人们 ren'men 2000000",
             "民 min2 200000", "小 xiao3 900000", "下 xia4 2000000", "人民 ren'min 900000", "下人 xia'ren 9000",
             "在 zai4 5900000", "[ 的 HAPI"));
     Databases.run("make_chinese_database", "phrases.txt", "phrases.ldb");
