@@ -145,7 +145,9 @@ const one = text => text.length === 1;
 const pairs = new Map();
 for (const simple of new Set([...characters].map(toSimplified))) {
   const full = toTraditional(simple);
-  if (simple !== full && one(simple) && one(full)) pairs.set(full, ['=', simple, full]);
+  // Not every variant is a simplified form: 线 is that of 線, 缐 isn't.
+  const isPair = simple !== full && toTraditional(full) === full && [simple, full].includes(toSimplified(full));
+  if (isPair && one(simple) && one(full)) pairs.set(full, ['=', simple, full]);
 }
 // Several traditional characters share one simplified form; the other way only one of them is meant.
 for (let code = 0x4E00; code <= 0x9FFF; ++code) {
