@@ -7,16 +7,20 @@
 // database has room for 132 different letters, capitals counted by themselves: those that most words need. NUMBER is
 // the database's: 265 for English, which may also hold another language, 274 and 1810 for the two Korean keyboards,
 // whose words are written in keys. Behind the words a list may have pairs of them, with how often the second follows
-// the first: "thank you 73". english_words.txt and korean_words.txt are small lists, get_english_words.sh and
+// the first: "thank you 73". Where words take many endings, these may stand behind them, the most frequent first:
+// "lern -en -t". english_words.txt, german_words.txt and korean_words.txt are small lists, get_english_words.sh and
 // get_korean_words.sh make large ones.
 #include <algorithm>
+#include <bit>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <iterator>
 #include <map>
 #include <set>
 #include <sstream>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/alpha/records/database_state.h"
@@ -76,6 +80,7 @@ struct Pair {
 
 struct WordList {
   std::vector<std::u16string> words;
+  std::map<std::u16string, std::vector<std::u16string>> endings;  // that some of them take, spelled backwards
   std::vector<Pair> pairs;
 };
 
@@ -86,12 +91,17 @@ WordList ReadList(std::istream& in, uint32_t number) {
   };
   WordList list;
   for (std::string line; ReadLine(in, &line);) {
-    std::istringstream fields(line);
-    std::string first;
-    std::string second;
-    uint32_t times = 0;
-    if (fields >> first >> second >> times) {
-      list.pairs.push_back({textOf(first), textOf(second), times});
+    std::istringstream text(line);
+    const std::vector<std::string> fields{std::istream_iterator<std::string>(text), {}};
+    if (fields.size() == 3 && fields[2].find_first_not_of("0123456789") == std::string::npos) {
+      const unsigned long times = std::strtoul(fields[2].c_str(), nullptr, 10);
+      list.pairs.push_back({textOf(fields[0]), textOf(fields[1]), static_cast<uint32_t>(times)});
+    } else if (fields.size() > 1 && fields[1].starts_with('-')) {
+      list.words.push_back(textOf(fields[0]));
+      for (size_t i = 1; i < fields.size(); ++i) {
+        const std::u16string ending = textOf(fields[i].substr(1));
+        list.endings[list.words.back()].emplace_back(ending.rbegin(), ending.rend());
+      }
     } else {
       list.words.push_back(textOf(line));
     }
@@ -120,6 +130,40 @@ std::vector<std::u16string> WordsOf(const std::vector<std::u16string>& list, siz
   return words;
 }
 
+// Tags ascend. A byte has the step from the one before and, in its lower half, how common the word is; large steps go
+// on in a second byte.
+Ldb::Bytes TagBytes(const std::set<uint32_t>& tags, uint32_t commonness) {
+  constexpr uint32_t kLargeStep = 15;
+  ByteWriter out;
+  uint32_t before = 0;
+  for (const uint32_t tag : tags) {
+    const uint32_t step = tag - std::exchange(before, tag);
+    out.u8(std::min(step, kLargeStep) << 4 | commonness);
+    if (step >= kLargeStep) out.u8(step - kLargeStep);
+  }
+  return out.take();
+}
+
+// Each ending has a tag of its own, which the words that take it have, too. With tag 0 they also stand by themselves.
+void AddEndings(const std::vector<std::u16string>& words, WordList list, Ldb* ldb) {
+  constexpr uint32_t kMostCommon = 14;                   // one less is half as common
+  constexpr size_t kForms = 10, kFormsMostCommon = 392;  // of a word, and of all
+  std::vector<std::u16string> endings;
+  Ldb::Tags ofWords, ofEndings;
+  for (size_t place = 0; place < words.size(); ++place) {
+    std::set<uint32_t> tags = {0};
+    for (const std::u16string& ending : list.endings[words[place]]) {
+      const auto known = std::find(endings.begin(), endings.end(), ending);
+      tags.insert(static_cast<uint32_t>(known - endings.begin()) + 1);
+      if (known == endings.end()) endings.push_back(ending);
+    }
+    const auto halvings = static_cast<uint32_t>(std::bit_width(place * kForms / kFormsMostCommon));
+    ofWords.push_back(TagBytes(tags, kMostCommon - std::min(kMostCommon, halvings)));
+  }
+  for (uint32_t tag = 1; tag <= endings.size(); ++tag) ofEndings.push_back(TagBytes({tag}, 0));
+  ldb->endings(endings, ofWords, ofEndings);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -132,8 +176,10 @@ int main(int argc, char** argv) {
   const WordList list = ReadList(in, number);
   WordDatabase database;
   database.ldb().language(static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8));
+  const std::vector<std::u16string> words = WordsOf(list.words, most);
+  for (const std::u16string& word : words) database.word(word);
+  if (!list.endings.empty()) AddEndings(words, list, &database.ldb());
   database.ldb().byteCodes().skips(kWordsPerSkip);
-  for (const std::u16string& word : WordsOf(list.words, most)) database.word(word);
   for (const Pair& pair : list.pairs) database.next(pair.first, pair.second, pair.times);
   const std::vector<uint8_t> image = database.bytes();
   if (!WriteFile(argv[2], image)) return Fail("can't write", argv[2]);

@@ -12,6 +12,7 @@ final class WordListsTest {
     Host.load();
     wordsOfManyLetters();
     pairsOfWords();
+    wordsWithEndings();
     charactersThatAreMissing();
     phrasesBeforeCharacters();
     tapsLikeLetters();
@@ -48,6 +49,15 @@ final class WordListsTest {
       if (EnglishTypist.candidates().get(0).equals(words.get(i + 1))) ++foretold;
     }
     Check.equal("the next words", 30, foretold);
+  }
+
+  private static void wordsWithEndings() throws Exception {
+    Databases.makeEnglish(
+        Path.of("endings.ldb"), "so -a -b -c -d -e -f -g -h -i -j -k -l -m -n -o -p", "lern -en -t", "haus");
+    EnglishTypist.start("endings.ldb");
+    Check.isTrue("a word and its ending", EnglishTypist.candidatesFor("lenen").contains("lernen"));
+    Check.isTrue("a word alone", EnglishTypist.candidatesFor("hus").contains("haus"));
+    Check.isTrue("no ending of another", !EnglishTypist.candidatesFor("husen").contains("hausen"));
   }
 
   private static void charactersThatAreMissing() throws Exception {
