@@ -10,7 +10,13 @@
 #
 # ORBE_LIBRARY may name another library to measure. Then nothing is kept.
 set -euo pipefail
+[ -z "${ORBE_LIBRARY:-}" ] || ORBE_LIBRARY=$(realpath -e "$ORBE_LIBRARY")
 cd "$(dirname "$0")/.."
+areas=(english korean drawn chinese ink)
+[ $# -gt 0 ] || set -- "${areas[@]}"
+for area in "$@"; do
+  [[ " ${areas[*]} " == *" $area "* ]] || { echo "no area $area, but ${areas[*]}" >&2; exit 1; }
+done
 . cmake/machine.sh
 
 need_build_tools
@@ -20,10 +26,8 @@ for file in {english,korean,chinese}_words.txt written_english.dat; do
   [ -s build/databases/$file ] || { echo "build/databases/$file needs the network" >&2; exit 1; }
 done
 
-areas=(english korean drawn chinese ink)
 parts=4  # processes an area
 kept=bench/accuracy.txt
-[ $# -gt 0 ] || set -- "${areas[@]}"
 
 rm -rf build/accuracy
 mkdir -p build/accuracy
