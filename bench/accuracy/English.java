@@ -2,10 +2,12 @@ import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.HashSet;
+import java.util.Iterator;
 import java.util.List;
 import java.util.Locale;
 import java.util.Random;
 import java.util.Set;
+import java.util.stream.IntStream;
 import java.util.stream.Stream;
 
 /** English words, and a space behind them: is the word that it takes the one that was meant? */
@@ -20,11 +22,15 @@ final class English {
 
   public static void main(String[] arguments) throws Exception {
     final Table table = new Table(arguments);
-    final List<String> words = Files.readAllLines(DATABASES.resolve("english_words.txt"));
+    final List<String> list = Files.readAllLines(DATABASES.resolve("english_words.txt"));
+    final List<String> words = list.stream().filter(line -> !line.contains(" ")).toList();  // pairs lie behind them
     final List<String> text = List.of(Files.readString(DATABASES.resolve("book.txt")).split("[^A-Za-z]+"));
     final List<String> listed = words.subList(0, LISTED);
     final List<String> rare = words.subList(LISTED, words.size());
     final List<String> frequent = some(listed.subList(0, 5000).stream().filter(word -> word.matches("[a-z]{4,}")));
+    final List<String> rarer = some(listed.subList(5000, 20000).stream().filter(word -> word.matches("[a-z]{4,}")));
+    final List<String> longWords = some(listed.subList(0, 5000).stream().filter(word -> word.matches("[a-z]{9,}")));
+    final List<String> inARow = pairsIn(text, listed);
     final List<String> shortened = listed.stream().filter(word -> word.contains("'")).toList();
     start();
 
@@ -39,14 +45,19 @@ final class English {
         some(listed.stream().filter(word -> word.matches("[a-z]{3,}")).map(word -> word + "'s")),
         English::stays);
     table.row("a missing letter", frequent, word -> isTyped(Slip.MISSING.in(word), word));
+    table.row("a missing letter in a rarer word", rarer, word -> isTyped(Slip.MISSING.in(word), word));
+    table.row("two missing letters", longWords, word -> isTyped(Slip.MISSING.in(Slip.MISSING.in(word)), word));
     table.row("a doubled letter", frequent, word -> isTyped(Slip.DOUBLED.in(word), word));
     table.row("swapped letters", frequent, word -> isTyped(Slip.SWAPPED.in(word), word));
     table.row("a forgotten apostrophe", shortened, word -> isTyped(word.replace("'", ""), word));
     table.row("a forgotten space", pairsOf(listed), pair -> isTyped(pair.replace(" ", ""), pair));
+    table.row("a forgotten space between words of a text", inARow, pair -> isTyped(pair.replace(" ", ""), pair));
 
     table.row("tapped by quick thumbs", some(listed.stream()), word -> isTapped(word, word));
     table.row("tapped by quick thumbs, but no list has it", some(rare.stream()), word -> isTapped(word, word));
     table.row("tapped by quick thumbs, a missing letter", frequent, word -> isTapped(Slip.MISSING.in(word), word));
+    table.row("tapped by quick thumbs, a doubled letter", frequent, word -> isTapped(Slip.DOUBLED.in(word), word));
+    table.row("tapped by quick thumbs, a forgotten space", inARow, pair -> isTapped(pair.replace(" ", ""), pair));
     table.row("a tap beside its key", frequent, English::isMended);
     table.row("a tap beside its key in it's, don't", shortened, English::isMended);
 
@@ -55,10 +66,32 @@ final class English {
           final List<String> own = some(rare.stream().filter(word -> word.length() > 5)).subList(0, OWN_WORDS);
           own.forEach(English::write);
           text.subList(0, WORDS_A_WEEK).forEach(English::write);
-          table.add("own words a week later, offered for three letters", own, English::isOffered);
+          final Iterator<String> before = text.subList(WORDS_A_WEEK, text.size()).iterator();
+          table.add(
+              "own words a week later, offered for three letters",
+              own,
+              word -> {
+                write(before.next());
+                return isOffered(word);
+              });
           table.add("own words a week later, a missing letter", own, word -> isTyped(Slip.MISSING.in(word), word));
+          final List<Integer> places = IntStream.range(WORDS_A_WEEK, WORDS_A_WEEK + CASES).boxed().toList();
+          table.add("the next word of a text, offered among three", places, at -> isForetold(text, at));
           OrbeDecoderService.nativeImPYMExit();
           start();
+        });
+    table.work(  // the last one: the taps are learned
+        () -> {
+          final List<String> unlisted = some(rare.stream()).subList(0, CASES / 3);
+          thumbs.landLow(0.2);
+          table.add("tapped by thumbs that land low, but no list has it", unlisted, word -> isTapped(word, word));
+          for (String word : text.subList(0, WORDS_A_WEEK)) {
+            if (isTapped(word, word)) EnglishTypist.choose(word);
+          }
+          table.add(
+              "tapped by thumbs that land low, but no list has it, a week later",
+              unlisted,
+              word -> isTapped(word, word));
         });
   }
 
@@ -89,6 +122,16 @@ final class English {
         .toList();
   }
 
+  /** Words that stand in a row there, if the list has both. */
+  private static List<String> pairsIn(List<String> text, List<String> listed) {
+    final Set<String> known = new HashSet<>(listed);
+    return some(
+        IntStream.range(1, text.size())
+            .filter(at -> known.contains(text.get(at - 1)) && known.contains(text.get(at)))
+            .mapToObj(at -> text.get(at - 1) + " " + text.get(at))
+            .distinct());
+  }
+
   private static boolean isTyped(String keys, String word) {
     OrbeDecoderService.nativePYMAWClearInput();
     EnglishTypist.type(keys);
@@ -115,6 +158,12 @@ final class English {
   private static boolean isOffered(String word) {
     final int place = EnglishTypist.candidatesFor(word.substring(0, 3)).indexOf(word);
     return place > 0 && place < 3;
+  }
+
+  private static boolean isForetold(List<String> text, int at) {
+    write(text.get(at - 1));
+    final int place = EnglishTypist.candidates().indexOf(text.get(at));
+    return place >= 0 && place < 3;
   }
 
   private static void write(String word) {

@@ -10,6 +10,7 @@ final class Thumbs {
 
   private final Runnable shift;
   private final String[] rows;
+  private double low;
 
   /** Describes the keyboard, as the application does. */
   Thumbs(Runnable shift, String... rows) {
@@ -27,6 +28,11 @@ final class Thumbs {
     }
     final int status = OrbeDecoderService.nativeITraceKDBInit();
     if (status != 0) throw new IllegalStateException("the keyboard is refused: " + status);
+  }
+
+  /** From now on they land below the middles of the keys, by so much of a key. */
+  void landLow(double by) {
+    low = by;
   }
 
   void type(String letters) {
@@ -47,7 +53,7 @@ final class Thumbs {
       while (rows[row].indexOf(key) < 0) ++row;
       final double off = i != beside ? 0 : random.nextBoolean() ? BESIDE : -BESIDE;
       final double x = rows[row].indexOf(key) + 0.5 + off + SPREAD * random.nextGaussian();
-      final double y = row + 0.5 + SPREAD * random.nextGaussian();
+      final double y = row + 0.5 + low + SPREAD * random.nextGaussian();
       OrbeDecoderService.nativeProcessTap(left(row) + (int) (x * WIDTH), (int) (y * HEIGHT));
     }
   }
