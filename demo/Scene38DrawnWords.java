@@ -44,7 +44,7 @@ final class Scene38DrawnWords {
       EnglishTypist.choose(words.get(0));
     }
     System.out.println("  " + text);
-    countFirstPlaces(databases);
+    countFirstPlaces();
 
     OrbeDecoderService.nativeImPYMSetDBName(0, SPELLINGS, databases + "/chinese_spellings.ldb");
     ChineseTypist.start(databases + "/chinese.ldb");
@@ -67,9 +67,9 @@ final class Scene38DrawnWords {
   }
 
   /** Each of the most frequent words once, by a finger that misses the keys' middles by a fifth of their width. */
-  private static void countFirstPlaces(String databases) throws Exception {
+  private static void countFirstPlaces() throws Exception {
     final List<String> words =
-        Files.readAllLines(Path.of(databases, "english_words.txt")).stream()
+        Files.readAllLines(Path.of(System.getProperty("orbe.source"), "tools/english_words.txt")).stream()
             .filter(word -> word.matches("[a-z]{2,}"))
             .limit(500)
             .toList();
