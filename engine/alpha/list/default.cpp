@@ -26,11 +26,11 @@ constexpr double kShareAtEdge = 0.6;
 // New words that stand.
 constexpr uint32_t kLongestAbbreviation = 5;   // letters in capitals: "HTML" is no "UTMOST" [names and abbreviations]
 constexpr int32_t kMostSlips = 1;              // "restatement" is no "reinstatement" [typed rightly, a missing letter]
-constexpr int32_t kMostSlipsInLikelyWord = 2;  // common or the user's own: "stndin" is "standing" [pilot's]
+constexpr int32_t kMostSlipsInLikelyWord = 2;  // common or the user's own: "stndin" is "standing" [two missing letters]
 
 // Rare words that nobody means by a new one.
 constexpr double kLastWord = 5000;    // place, for few letters: "brb" is no "barb" [typed rightly, up to four]
-constexpr uint32_t kFewLetters = 3;   // [the same]
+constexpr uint32_t kFewLetters = 3;   // [the same, a missing letter in a rarer word]
 constexpr double kWordsByLetter = 2;  // times as high for each letter more [typed rightly]
 
 // ---- What a rule looks at ----
