@@ -2,15 +2,15 @@
 # the root after a build of the tools; then Java can use them.
 
 mkdir -p build/databases
-# words LANGUAGE [THING PACKAGE ...]: $words becomes the list that the network has; without it, the checkout's small one.
-# The things are what else the list is made of.
+# words LANGUAGE [THING PACKAGE ...]: $words becomes the list that the network has, fetched again when its script has
+# changed; without the network, the one from before or the checkout's small one. The things are what else it is made of.
 words() {
   words=build/databases/$1_words.txt
-  [ -s "$words" ] || {
+  [ "$words" -nt "tools/get_$1_words.sh" ] || {
     (need npm npm node nodejs "${@:2}") && npm_config_fetch_retries=0 "tools/get_$1_words.sh" "$words"
   } || {
-    words=tools/$1_words.txt
-    echo "no $1 word list from the network: the small one serves"
+    [ -s "$words" ] || words=tools/$1_words.txt
+    echo "no $1 word list from the network: $words serves"
   }
 }
 # make_database LIST OUT MAKER [ARGUMENT...]: again when the list or its maker has changed.
@@ -28,9 +28,9 @@ database english make_language_database 50000
 # The Chinese database also says how characters are written, and has English words. Rare places are a category. All of
 # them are under CC-BY-SA, as the list of words is (tools/get_chinese_words.sh).
 chinese=build/databases/chinese characters=build/databases/chinese_characters.txt
-if [ ! -s $chinese.txt ]; then
-  english=$words
-  words chinese tslminfo sunpinyin-utils /usr/lib/*/sunpinyin/data/lm_sc.t3g sunpinyin-data
+english=$words
+words chinese tslminfo sunpinyin-utils /usr/lib/*/sunpinyin/data/lm_sc.t3g sunpinyin-data
+if [ ! $chinese.txt -nt "$words" ] || [ ! $chinese.txt -nt tools/get_chinese_characters.sh ]; then
   (need bzip2 bzip2 node nodejs) && tools/get_chinese_characters.sh "$words" $characters ||
     cp tools/chinese_characters.txt $characters
   {
