@@ -74,6 +74,7 @@ for (let second = 0; second < wordCount; ++second) {
     pairs.push([texts[first] + ' ' + texts[second], Math.ceil(times)]);
   }
 }
+if (pairs.length < kPairs) throw new Error('the model has another format');
 pairs.sort((a, b) => b[1] - a[1] || (a[0] < b[0] ? -1 : 1));
 const following = pairs.slice(0, kPairs).map(([pair, times]) => pair + ' ' + times);
 fs.writeFileSync(process.argv[2], [...listed, ...following].join('\n') + '\n');
