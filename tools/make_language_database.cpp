@@ -130,24 +130,26 @@ std::vector<std::u16string> WordsOf(const std::vector<std::u16string>& list, siz
   return words;
 }
 
-// Tags ascend. A byte has the step from the one before and, in its lower half, how common the word is; large steps go
-// on in a second byte.
+// Tags ascend. A byte has the step from the one before and, in its lower half, how common the word is; of large steps a
+// second byte has the eights.
 Ldb::Bytes TagBytes(const std::set<uint32_t>& tags, uint32_t commonness) {
-  constexpr uint32_t kLargeStep = 15;
+  constexpr uint32_t kLargeStep = 8;
   ByteWriter out;
   uint32_t before = 0;
   for (const uint32_t tag : tags) {
     const uint32_t step = tag - std::exchange(before, tag);
-    out.u8(std::min(step, kLargeStep) << 4 | commonness);
-    if (step >= kLargeStep) out.u8(step - kLargeStep);
+    const bool large = step >= kLargeStep;
+    out.u8((large ? kLargeStep + step % kLargeStep : step) << 4 | commonness);
+    if (large) out.u8(step / kLargeStep - 1);
   }
   return out.take();
 }
 
 // Each ending has a tag of its own, which the words that take it have, too. With tag 0 they also stand by themselves.
 void AddEndings(const std::vector<std::u16string>& words, WordList list, Ldb* ldb) {
-  constexpr uint32_t kMostCommon = 14;                   // one less is half as common
-  constexpr size_t kForms = 10, kFormsMostCommon = 392;  // of a word, and of all
+  constexpr uint32_t kMostCommon = 14;  // of the first 392 forms; one less is half as common
+  constexpr size_t kForms = 10;         // that a word has, more or less
+  constexpr size_t kFormsMostCommon = 392;
   std::vector<std::u16string> endings;
   Ldb::Tags ofWords, ofEndings;
   for (size_t place = 0; place < words.size(); ++place) {

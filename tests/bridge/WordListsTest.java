@@ -52,12 +52,16 @@ final class WordListsTest {
   }
 
   private static void wordsWithEndings() throws Exception {
-    Databases.makeEnglish(
-        Path.of("endings.ldb"), "so -a -b -c -d -e -f -g -h -i -j -k -l -m -n -o -p", "lern -en -t", "haus");
+    final String many =
+        IntStream.range(0, 300)
+            .mapToObj(i -> " -q" + (char) ('a' + i / 20) + (char) ('a' + i % 20))
+            .collect(Collectors.joining());
+    Databases.makeEnglish(Path.of("endings.ldb"), "so" + many, "lern -en -t", "haus");
     EnglishTypist.start("endings.ldb");
     Check.isTrue("a word and its ending", EnglishTypist.candidatesFor("lenen").contains("lernen"));
     Check.isTrue("a word alone", EnglishTypist.candidatesFor("hus").contains("haus"));
     Check.isTrue("no ending of another", !EnglishTypist.candidatesFor("husen").contains("hausen"));
+    Check.isTrue("nor one far behind its own", !EnglishTypist.candidatesFor("sone").contains("soen"));
   }
 
   private static void charactersThatAreMissing() throws Exception {

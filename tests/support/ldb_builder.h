@@ -58,7 +58,7 @@ class Ldb {
 
   // Makes stems of the words before this call. Endings are spelled backwards. A stem takes the endings that share a tag
   // with it, and tag 0 makes it a word by itself. Tags ascend, a byte each: the step from the one before in the upper
-  // half, in the lower half a class that tells how common the word is.
+  // half, in the lower half a class that tells how common the word is. From 8 on a second byte counts eights.
   using Tags = std::vector<Bytes>;
   Ldb& endings(const std::vector<std::u16string>& list, const Tags& ofStems, const Tags& ofEndings) {
     for (const std::u16string& ending : list) extraSymbols_ += ending;
@@ -66,7 +66,7 @@ class Ldb {
       return ByteWriter().u8(1).zeros(5).add(stems.wordList(list, at + 10)).take();
     });
     ByteWriter classes;
-    classes.u8(1).zeros(9).u8(4).u8(15).zeros(2).be16(8);
+    classes.u8(1).zeros(9).u8(4).u8(8).zeros(2).be16(8);
     for (const Tags* words : {&ofStems, &ofEndings}) {
       ByteWriter ends, tags;
       for (const Bytes& word : *words) ends.be24(static_cast<uint32_t>(tags.add(word).size()));
