@@ -284,12 +284,12 @@ final class EnglishTest {
   /** No list has them all, but slips before and behind the apostrophe are mended. */
   private static void slipsInElidedWords() throws Exception {
     Databases.makeEnglish(
-        Path.of("elided.ldb"), "c'est", "qu'est", "est", "it's", "a", "d'amis", "ami", "l'hai", "ago");
+        Path.of("elided.ldb"), "c'est", "qu'ago", "est", "it's", "a", "d'amis", "ami", "l'hai", "ago");
     EnglishTypist.start("elided.ldb");
-    final String keys = "xcesatmudqioghl'";
+    final String keys = "xcesatmuqdioghl'";
     showKeys(keys);
     for (String[] row : new String[][] {
-      {"x'est", "c'est"}, {"uq'est", "qu'est"}, {"it'a", "it's"}, {"d'ami", "d'ami"}, {"l'ago", "l'ago"},
+      {"x'est", "c'est"}, {"uq'ago", "qu'ago"}, {"it'a", "it's"}, {"d'ami", "d'ami"}, {"l'ago", "l'ago"},
     }) {
       Check.equal("tapped " + row[0], row[1], tapped(keys, row[0], KEY / 2));
     }
