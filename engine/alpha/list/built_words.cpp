@@ -27,10 +27,11 @@ constexpr uint32_t kPluralsAsked = 40;
 constexpr uint32_t kShortestAsked = 5;  // letters without the "s"
 constexpr uint32_t kLastAsked = 1000;   // place
 
-constexpr double kLastPair = 300;        // two words' places, multiplied: "bitmap" is no "bit map" [a forgotten space]
-constexpr double kLastPairInName = 100;  // behind a capital [names and abbreviations]
-constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one [none: it knows no pairs]
-constexpr double kPairsByLetter = 3;     // times as high for each letter typed [a forgotten space]
+// How high two words' places may be, multiplied: "bitmap" is no "bit map". [a forgotten space]
+constexpr double kLastPair = 300;        // in a database of words only
+constexpr double kLastPairInName = 100;  // there, behind a capital [names and abbreviations]
+constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one
+constexpr double kPairsByLetter = 3;     // times as high for each letter typed
 
 // A noun stands so many times before the same word without a capital: "Schuld", but not "Vielen". [none: such words are
 // German]
