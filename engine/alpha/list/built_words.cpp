@@ -77,7 +77,7 @@ bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16
   std::transform(first, space, lower, [&build](uint16_t letter) { return RN5SymToLower(letter, build.info->locale); });
   const auto isNoun = [&](uint32_t language) {
     const auto place = [&](const uint16_t* word) {
-      const RN5AWWordPlace found = PlaceOfWord(build.ling, language, kLookupWhole, word, length);
+      const RN5AWWordPlace found = PlaceOfWord(build.ling, language, kLookupEndings, word, length);
       return found.inThisCase ? found.index + 1 : kLdbUnknownWord;
     };
     return place(first) * kNounBeforeOther < place(lower);

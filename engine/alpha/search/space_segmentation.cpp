@@ -110,15 +110,18 @@ SecondWords FindSecondWords(RN5AWLingInfo* ling, const Typed& typed, uint32_t sp
 
 bool HasEndings(const RN5AWLingInfo* ling) { return ling->lingCmnInfo->ldb.endings.present != 0; }
 
+// In the case that the database has: "Blumen" for "blumen".
 Half LookUp(RN5AWLingInfo* ling, uint32_t language, const uint16_t* symbols, uint32_t length) {
   Half part;
   part.text = Text(symbols, length);
   uint8_t exact = 0;
   uint8_t allLower = 0;
-  if (!_RN5AWLdbLookupWord(ling, language, part.text.symbols, length, &exact, &allLower, &part.index, 0, 1)) {
-    part.index =
-        HasEndings(ling) ? PlaceOfWord(ling, language, kLookupEndings, symbols, length).index : kLdbUnknownWord;
-  }
+  if (_RN5AWLdbLookupWord(ling, language, part.text.symbols, length, &exact, &allLower, &part.index, 0, 1)) return part;
+  const auto findForm = [&](uint8_t writeBack) {
+    return _RN5AWLdbFindWordCached(ling, language, kLookupEndings, part.text.symbols, length, &exact, &allLower,
+                                   &part.index, writeBack) == kRn5WordFound;
+  };
+  if (HasEndings(ling) && findForm(0) && (exact || findForm(1))) --part.index;
   return part;
 }
 

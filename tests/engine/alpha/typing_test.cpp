@@ -160,15 +160,23 @@ TEST(Typing, FindsTheMissingSpace) {
 }
 
 TEST(Typing, PartsNoNounThatIsMadeOfTwo) {
-  Typist typist(Ldb().words({"die", "Wasser", "Flasche", "und", "der", "Die"}).bytes());
-  const auto write = [&typist](const std::string& keys) {  // the first of them with shift
+  const auto write = [](Typist& typist, const std::string& keys) {  // the first of them with shift
     RN5ClearAllSymbs(&typist.info());
     RN5SetShift(&typist.info());
     return typist.press(keys).chosen();
   };
-  EXPECT_EQ(write("wasserflasche"), "Wasserflasche");
+  Typist typist(Ldb().words({"die", "Wasser", "Flasche", "und", "der", "Die"}).bytes());
+  EXPECT_EQ(write(typist, "wasserflasche"), "Wasserflasche");
   EXPECT_GE(typist.find("Wasser Flasche"), 1);
-  EXPECT_EQ(write("dieflasche"), "Die Flasche") << "where a sentence begins";
+  EXPECT_EQ(write(typist, "dieflasche"), "Die Flasche") << "where a sentence begins";
+
+  constexpr uint8_t kAlone = 0x0C, kWithN = 0x1C;
+  Typist forms(Ldb()
+                   .words({"die", "Blume", "Vase"})
+                   .endings({u"n"}, {{kAlone}, {kAlone, kWithN}, {kAlone, kWithN}}, {{0x10}})
+                   .bytes());
+  EXPECT_EQ(write(forms, "blumenvasen"), "Blumenvasen");
+  EXPECT_EQ(write(forms, "dieblumen"), "Die Blumen");
 }
 
 // Frequent words stand before any other, so they say nothing.
