@@ -32,6 +32,7 @@ constexpr double kLastPair = 300;        // in a database of words only
 constexpr double kLastPairInName = 100;  // there, behind a capital [names and abbreviations]
 constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one
 constexpr double kPairsByLetter = 3;     // times as high for each letter typed
+constexpr double kFormsBehind = 100;     // so many times lower where rare forms have the place of their stem
 
 // A noun stands so many times before the same word without a capital: "Schuld", but not "Vielen". [none: such words are
 // German]
@@ -222,6 +223,7 @@ bool SecondPartsWord(const RN5AWChoice& c) {
   if (JoinsNouns(build, c.second.symbols, space)) return true;
   double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
   if (build.cmn->build.ngramModel) highest = kLastStrangers;
+  if (build.cmn->build.endingTags) highest /= kFormsBehind;
   for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;
   const auto isRareIn = [&](uint32_t language) {
     const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {

@@ -77,6 +77,20 @@ TEST(Typing, MendsAFormOfAWordButNotIntoAnother) {
   EXPECT_EQ(typist.write("jatalo").find("ja talo"), -1) << "the stem is no word";
 }
 
+// "taloa" is rather a further form of "talo" than the rare "talo" before "a".
+TEST(Typing, ANewFormIsNotParted) {
+  Ldb ldb;
+  ldb.words({"ja", "on", "ei", "se", "a"});
+  for (char first = 'b'; first < 'z'; ++first) {
+    for (char last = 'b'; last < 'n'; ++last) ldb.word(std::string{first, 'x', last});
+  }
+  ldb.word("talo");
+  Typist typist(ldb.endings({u"n"}, Ldb::Tags(294, {0x0C}), {{0x10}}).bytes());
+  EXPECT_EQ(typist.write("taloa").at(1), "talo a");
+  EXPECT_EQ(typist.chosen(), "taloa");
+  EXPECT_EQ(typist.write("onja").chosen(), "on ja");
+}
+
 TEST(Typing, AMarkBehindTheInputBelongsToTheCompletion) {
   Typist typist(Ldb().words({"it", "item", "it's", "itch"}).bytes());
   EXPECT_EQ(typist.write("it").words(), (Words{"it", "item", "it's", "itch", "t"}));
