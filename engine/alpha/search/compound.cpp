@@ -23,14 +23,18 @@ using Ending = RN5AWFoundEndings::Ending;
 uint8_t EditsToInputEnd(const RN5AWLingCmnInfo* cmn, const uint16_t* backwards, uint32_t length) {
   const RN5AWSearchState& search = cmn->search;
   uint8_t column[kMaxInputSymbols + 1];
-  for (uint32_t i = 0; i <= search.symbolCount; ++i) column[i] = static_cast<uint8_t>(i);
+  const auto isNeeded = [&search](uint32_t i) {  // no key that a finger only crossed
+    return !(search.optionalPositions >> (search.symbolCount - i) & 1);
+  };
+  column[0] = 0;
+  for (uint32_t i = 1; i <= search.symbolCount; ++i) column[i] = static_cast<uint8_t>(column[i - 1] + isNeeded(i));
   for (uint32_t j = 0; j < length; ++j) {
     const bool free = _RN5_IsFreeChar(backwards[j]) || (j > 0 && backwards[j] == backwards[j - 1]);
     uint8_t diagonal = column[0];
     column[0] = static_cast<uint8_t>(column[0] + !free);
     for (uint32_t i = 1; i <= search.symbolCount; ++i) {
       const bool match = search.accepted[search.symbolCount - i].find(backwards[j]) != nullptr;
-      const int edits = std::min({diagonal + !match, column[i] + !free, column[i - 1] + 1});
+      const int edits = std::min({diagonal + !match, column[i] + !free, column[i - 1] + isNeeded(i)});
       diagonal = column[i];
       column[i] = static_cast<uint8_t>(edits);
     }

@@ -37,6 +37,13 @@ TEST(Tracing, AStemAndItsEndingMayHaveDoubleLetters) {
   EXPECT_GE(tracer.find("hakkaa"), 0);
 }
 
+// The finger crosses more keys between the letters of "lainen" than a word may have slips.
+TEST(Tracing, AnEndingMayLeadAcrossTheKeyboard) {
+  EnglishTracer tracer(Ldb().words({"sel", "sal"}).endings({u"nenial"}, {{0x11}, {0x01}}, {{0x11}}).bytes());
+  ASSERT_EQ(tracer.draw(Finger(PhoneKeys(), 0.1, 1).draw("sellainen")), kRn5Ok);
+  EXPECT_EQ(tracer.find("sellainen"), 0);
+}
+
 // A small circle over a key asks for its letter twice.
 TEST(Tracing, ACircleDoublesALetter) {
   EnglishTracer tracer(Ldb().words({"to", "too", "tip", "top"}).bytes());
