@@ -34,9 +34,9 @@ constexpr double kLastStrangers = 60;    // in a database that knows pairs, but 
 constexpr double kPairsByLetter = 3;     // times as high for each letter typed
 constexpr double kFormsBehind = 100;     // so many times lower where rare forms have the place of their stem
 
-// A noun stands so many times before the same word without a capital: "Schuld", but not "Vielen". [none: such words are
-// German]
-constexpr uint32_t kNounBeforeOther = 3;
+// Place from which on a word without its capital is too rare to begin a sentence: "Schuld" is a noun, "Vielen" is none.
+// [none: such words are German]
+constexpr uint32_t kFirstNoun = 1000;
 
 // Words that are made of two, like others that the list has.
 constexpr uint32_t kShortestJoined = 4;  // letters of either [typed rightly]
@@ -79,9 +79,9 @@ bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16
   const auto isNoun = [&](uint32_t language) {
     const auto place = [&](const uint16_t* word) {
       const RN5AWWordPlace found = PlaceOfWord(build.ling, language, kLookupEndings, word, length);
-      return found.inThisCase ? found.index + 1 : kLdbUnknownWord;
+      return found.inThisCase ? found.index : kLdbUnknownWord;
     };
-    return place(first) * kNounBeforeOther < place(lower);
+    return place(first) != kLdbUnknownWord && place(lower) >= kFirstNoun;
   };
   return isNoun(build.language) || isNoun(build.otherLanguage);
 }
