@@ -58,19 +58,19 @@ void FindInMainList(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, 
   }
 }
 
-// The endings that a word may have, by their length.
+// The endings that a text has, by their length.
 struct Endings {
   uint32_t longest = 0;
   uint32_t index[kLdbMaxPositions + 1] = {};  // counted from 1; 0 for none
   uint16_t symbols[kLdbMaxPositions + 1][kLdbMaxPositions];
 };
 
-// Endings are listed backwards, so that those of one word begin alike.
-void FindEndings(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, Endings* endings) {
+// They are listed backwards, so that those of one word begin alike.
+void FindEndings(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, Endings* endings) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   _RN5AWLdbSelectWordList(ling, kLdbEndingList);
-  const uint32_t longest = std::min<uint32_t>(length - 1, cmn->ldb.lists[kLdbEndingList].positionCount);
-  if (_RN5AWLdbSetLookupMasks(ling, word + length - longest, longest, 1, 1) == kRn5Ok) {
+  const uint32_t longest = std::min<uint32_t>(length, cmn->ldb.lists[kLdbEndingList].positionCount);
+  if (_RN5AWLdbSetLookupMasks(ling, text + length - longest, longest, 1, 1) == kRn5Ok) {
     Spelling found;
     for (_RN5AWLdbStartWalk(ling, found.symbols, &found.length, 0); !LdbWalkEnded(cmn); _RN5AWLdbNextWord(ling)) {
       if (endings->index[found.length] != 0) continue;
@@ -87,7 +87,7 @@ void FindWithEndings(RN5AWLingInfo* ling, uint32_t mode, const uint16_t* word, u
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   const bool mayEnd = mode == kLookupEndings && length >= 2;
   Endings endings;
-  if (mayEnd) FindEndings(ling, word, length, &endings);
+  if (mayEnd) FindEndings(ling, word + 1, length - 1, &endings);
   const uint32_t longest = std::min<uint32_t>(length, cmn->ldb.lists[kLdbMainList].positionCount);
   if (!mayEnd && longest < length) return;
   if (_RN5AWLdbSetLookupMasks(ling, word, longest, mayEnd, 0) != kRn5Ok) return;
@@ -105,6 +105,14 @@ void FindWithEndings(RN5AWLingInfo* ling, uint32_t mode, const uint16_t* word, u
     whole.length = static_cast<uint16_t>(length);
     if (Take(ling, word, length, whole, spelling, answer)) return;
   }
+}
+
+void FindEnding(RN5AWLingInfo* ling, const uint16_t* text, uint32_t length, Answer* answer) {
+  Endings endings;
+  if (ling->lingCmnInfo->ldb.endings.present) FindEndings(ling, text, length, &endings);
+  if (endings.index[length] == 0) return;
+  answer->result = kRn5WordFound;
+  answer->index = endings.index[length];
 }
 
 // The first words of the list that begin so tell enough.
@@ -127,7 +135,7 @@ void FindJoined(RN5AWLingInfo* ling, const uint16_t* word, uint32_t length, Answ
   uint32_t joined = 0;
   for (uint32_t i = 0; i < count && joined < kEnough; ++i) {
     const Spelling& rest = rests[i];
-    joined += PlaceOfWord(ling, cmn->ldbLanguage, kLookupWhole, rest.symbols, rest.length).index != kLdbUnknownWord;
+    joined += PlaceOfWord(ling, cmn->ldbLanguage, kLookupEndings, rest.symbols, rest.length).index != kLdbUnknownWord;
   }
   if (joined < kEnough) return;
   answer->result = kRn5WordFound;
@@ -154,6 +162,8 @@ uint32_t _RN5AWLdbFindWord(RN5AWLingInfo* ling, uint32_t language, uint32_t mode
   Spelling spelling;
   if (mode == kLookupJoined) {
     FindJoined(ling, symbols, length, &answer);
+  } else if (mode == kLookupEnding) {
+    FindEnding(ling, symbols, length, &answer);
   } else if (mode == kLookupMainList || !cmn->ldb.endings.present) {
     FindInMainList(ling, symbols, length, &spelling, &answer);
   } else {

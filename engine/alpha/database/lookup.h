@@ -8,6 +8,7 @@ enum RN5AWLookupMode : uint32_t {
   kLookupEndings = 1,   // also words built of a stem and an ending
   kLookupMainList = 2,  // the main list as it is, stems included
   kLookupJoined = 3,    // what several words begin with that go on with another one: "book" in "bookshop"
+  kLookupEnding = 4,    // endings by themselves
 };
 
 // kRn5WordFound, also in another case, kRn5NoWord or a status. `index` counts from 1; kLdbUnknownWord when not found.

@@ -32,7 +32,7 @@ constexpr double kLastPair = 300;        // in a database of words only
 constexpr double kLastPairInName = 100;  // there, behind a capital [names and abbreviations]
 constexpr double kLastStrangers = 60;    // in a database that knows pairs, but not this one
 constexpr double kPairsByLetter = 3;     // times as high for each letter typed
-constexpr double kFormsBehind = 100;     // so many times lower where rare forms have the place of their stem
+constexpr double kLastForms = 5;         // where endings are listed apart: rare forms have the place of their stem
 
 // Place from which on a word without its capital is too rare to begin a sentence: "Schuld" is a noun, "Vielen" is none.
 // [none: such words are German]
@@ -86,7 +86,8 @@ bool JoinsNouns(const RN5AWListBuild& build, const uint16_t* first, const uint16
   return isNoun(build.language) || isNoun(build.otherLanguage);
 }
 
-// Nor is "vrouwengroep" "vrouwen groep" where the list has "vrouwenstem" and "vrouwenkleding".
+// Nor is "vrouwengroep" "vrouwen groep" where the list has "vrouwenstem" and "vrouwenkleding". Where endings are listed
+// apart, what others begin or end with is part of a new form, however frequent the word: "nowymi" isn't "nowy mi".
 bool IsJoinedLikeOthers(const RN5AWListBuild& build, uint32_t language, const uint16_t* first, const uint16_t* space,
                         const uint16_t* end) {
   const uint32_t firstLength = static_cast<uint32_t>(space - first);
@@ -94,6 +95,10 @@ bool IsJoinedLikeOthers(const RN5AWListBuild& build, uint32_t language, const ui
   const auto place = [&](uint32_t mode, const uint16_t* word, uint32_t length) {
     return PlaceOfWord(build.ling, language, mode, word, length).index;
   };
+  if (build.cmn->build.endingTags && language == build.language) {
+    return place(kLookupEnding, space + 1, restLength) != kLdbUnknownWord ||
+           place(kLookupJoined, first, firstLength) != kLdbUnknownWord;
+  }
   const auto mayJoin = [&](const uint16_t* word, uint32_t length) {
     const uint32_t at = length < kShortestJoined ? 0 : place(kLookupEndings, word, length);
     return at >= kFirstJoined && at != kLdbUnknownWord;
@@ -223,7 +228,7 @@ bool SecondPartsWord(const RN5AWChoice& c) {
   if (JoinsNouns(build, c.second.symbols, space)) return true;
   double highest = RN5SymIsUpper(c.second.symbols[0], build.info->locale) ? kLastPairInName : kLastPair;
   if (build.cmn->build.ngramModel) highest = kLastStrangers;
-  if (build.cmn->build.endingTags) highest /= kFormsBehind;
+  if (build.cmn->build.endingTags) highest = kLastForms;
   for (uint32_t i = 0; i < build.count; ++i) highest *= kPairsByLetter;
   const auto isRareIn = [&](uint32_t language) {
     const auto place = [&build, language](const uint16_t* word, const uint16_t* wordEnd) {

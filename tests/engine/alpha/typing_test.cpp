@@ -91,6 +91,24 @@ TEST(Typing, ANewFormIsNotParted) {
   EXPECT_EQ(typist.write("onja").chosen(), "on ja");
 }
 
+// "mi" and "za" are words, but also what others end and begin with.
+TEST(Typing, PartsOfWordsAreNoWordsInNewForms) {
+  Typist typist(Ldb()
+                    .words({"mi", "za", "dom", "nowy", "prosi", "bawi", "chowa", "trzyma"})
+                    .words({"zabawi", "zachowa", "zatrzyma"})
+                    .endings({u"im"}, Ldb::Tags(11, {0x0C}), {{0x10}})
+                    .bytes());
+  for (const Slip& slip : {Slip{"nowymi", "nowymi"}, {"zaprosi", "zaprosi"}, {"nowydom", "nowy dom"}}) {
+    EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant) << slip.typed;
+  }
+
+  Ldb other;
+  other.words({"nowy", "dom", "czas", "styl", "plan", "nowyczas", "nowystyl", "nowyplan"});
+  typist.give(12, other.language(12).bytes());
+  ASSERT_EQ(RN5AWLdbSetLanguage(typist.ling(), 9, 12), kRn5Ok);
+  EXPECT_EQ(typist.write("nowydom").chosen(), "nowy dom") << "the second language has no endings";
+}
+
 TEST(Typing, AMarkBehindTheInputBelongsToTheCompletion) {
   Typist typist(Ldb().words({"it", "item", "it's", "itch"}).bytes());
   EXPECT_EQ(typist.write("it").words(), (Words{"it", "item", "it's", "itch", "t"}));
