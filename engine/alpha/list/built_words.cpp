@@ -244,7 +244,8 @@ bool SecondPartsWord(const RN5AWChoice& c) {
 
 // Where endings are listed apart, most forms of a word are in no list, and they differ in few letters. So a form stands
 // against a rare one, and against a frequent one that ends otherwise. Letters that are missing, swapped or doubled are
-// slips all the same; another letter is one where keys were tapped, but not where they were pressed and are certain.
+// slips all the same; another letter, or one too many, is one where keys were tapped, but not where they were pressed
+// and are certain.
 bool SecondIsOtherForm(const RN5AWChoice& c) {
   const RN5AWCandWord& word = c.second;
   const RN5AWMatchStats& stats = word.matchStats;
@@ -256,5 +257,5 @@ bool SecondIsOtherForm(const RN5AWChoice& c) {
   if (stats.edits > 1 || (replaces && !endsAlike)) return true;
   const RN5SymbRecord* const keys = c.build.info->symbols;
   const auto isTapped = [](const RN5SymbRecord& key) { return key.alternativeCount > 1; };
-  return stats.substitutions != 0 && std::none_of(keys, keys + c.build.count, isTapped);
+  return replaces && std::none_of(keys, keys + c.build.count, isTapped);
 }

@@ -68,6 +68,7 @@ TEST(Typing, MendsAFormOfAWordButNotIntoAnother) {
                            {"talosa", "talossa"},
                            {"kissasssa", "kissassa"},
                            {"talosta", "talosta"},
+                           {"taloissa", "taloissa"},
                            {"talot", "talot"}}) {
     EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant) << slip.typed;
   }
