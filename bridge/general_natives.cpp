@@ -28,7 +28,9 @@ jboolean nativeImPYMInit(JNIEnv* env, jobject, jobject assets, jchar, jchar) {
 }
 
 jboolean nativeImPYMExit(JNIEnv*, jobject) {
-  PYM_LDB_Exit();  // first: the engine that reads the image saves the user's words and forgets it
+  // First, while its engine still runs: the user's Chinese phrases are kept in memory for the next start. What is to
+  // last longer, and all other words, Java has exported before.
+  PYM_LDB_Exit();
   PYM_CHN_Exit();
   PYM_KOR_Exit();
   PYM_ENG_Exit();

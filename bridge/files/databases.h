@@ -2,7 +2,7 @@
 //
 // Java names the files beforehand; an engine asks for a database through its read callback when a language is
 // selected. Only one image of the Chinese, alphabetic and Korean databases is held at a time. Before it makes way for
-// another, the adapter it belongs to is told, so that it can save what hangs on it and make its engine forget it.
+// another, the adapter it belongs to is told, so that it can keep what hangs on it and make its engine forget it.
 #pragma once
 
 #include <cstdint>

@@ -1,15 +1,16 @@
 // Starts an alphabetic engine.
 //
 // The rooms of this folder, each above what it uses, and the header that opens it:
-//   records       engine.h       what all of them share
-//   database      image.h        the language image, read where it lies
-//   store         store.h        the words that people write and what came before them, in place of most of the next
-//   learned       learning.h     what the user taught or took back: words, shortcuts, contexts
-//   candidates    sel_list.h     the list that every found word comes into; why one ranks ahead is in ranking.h
-//   search        search.h       finds words for the input, in the database and all other sources; slips: correct.h
-//   list          builder.h      a key press: asks for words, ranks them, chooses what a space takes, cuts the list
+//   korean        system.h       makes Hangul of keys
+//   setup         system.h       starts the engine and sets its options
 //   choice        word_choice.h  whoever shows the list reads it here and takes a word; that is where learning begins
-//   setup         system.h       starts the engine and sets its options. Above it, korean/system.h makes Hangul of keys
+//   list          builder.h      a key press: asks for words, ranks them, chooses what a space takes, cuts the list
+//   search        search.h       finds words for the input, in the database and all other sources; slips: correct.h
+//   candidates    sel_list.h     the list that every found word comes into; why one ranks ahead is in ranking.h
+//   learned       learning.h     what the user taught or took back: words, shortcuts, contexts
+//   store         store.h        the words that people write and what came before them, in place of most of `learned`
+//   database      image.h        the language image, read where it lies
+//   records       engine.h       what all of them share
 #pragma once
 
 #include "engine/alpha/records/engine.h"

@@ -3,7 +3,8 @@
 // Each lies in a buffer of the caller's, which is changed in place; whoever keeps the buffer keeps the phrases. The
 // user's learns from what is committed and forgets what is never used. The maker's is filled by calls alone.
 //
-// entries.h has the buffer's layout, edit.h changes it, dictionary_search.h finds phrases in it.
+// store.cpp decides what is learned and what is forgotten. entries.h has the buffer's layout, edit.h changes it,
+// dictionary_search.h finds phrases in it.
 #pragma once
 
 #include "engine/chinese/state/record.h"

@@ -5,8 +5,9 @@
 // A function key enters nothing: its character is given back, and the caller does what the key says.
 //
 // This room is the way from the finger to the input. tap_search.h tells which keys a tap may have meant,
-// key_symbols.cpp fills the symbol, multitap.cpp changes it. Traces end here as well: traces/trace_input.h makes taps
-// of them. What becomes of the symbols is the word engines' part: engine/alpha and engine/chinese.
+// key_symbols.cpp fills the symbol, multitap.cpp changes it; the second that a key has for that is set in
+// platform/one_shot_timer.cpp. Traces end here as well: traces/trace_input.h makes taps of them. What becomes of the
+// symbols is the word engines' part: engine/alpha and engine/chinese.
 #pragma once
 
 #include <cstdint>
