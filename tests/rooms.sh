@@ -9,7 +9,6 @@ for list in $(find base platform engine handwriting beautify bridge -name CMakeL
   folder=$(dirname "$list")
   read -ra rooms <<< "$(tr '\n' ' ' < "$list" | sed -n 's/.* ROOMS \([^)]*\)).*/\1/p')"
   [ ${#rooms[@]} -gt 0 ] || mapfile -t rooms < <(sed -n 's/^add_subdirectory(\(.*\))$/\1/p' "$list")
-  [ "$folder" != beautify ] || continue  # its table of styles names the renderers above it
   for ((i = 0; i < ${#rooms[@]}; i++)); do
     [ -d "$folder/${rooms[i]}" ] || { echo "$folder has no room ${rooms[i]}"; up=1; continue; }
     above=$(IFS='|' && echo "${rooms[*]:i + 1}")
