@@ -46,7 +46,8 @@ int CbGetDistortLevel(uint8_t* level, void* block);
 int CbSetOutContourFlag(uint32_t flag, void* block);
 int CbGetOutContourFlag(uint32_t* flag, void* block);
 int CbSetDealLittleStrokeFlag(uint32_t flag, void* block);
-int CbSetPenTipDir(uint32_t direction, void* block);  // 1 to 7: 15 to 45 degrees in steps of 5; else 0
+// 1 to 7: 15 to 45 degrees in steps of 5; else 0. Changes no result: no pen asks for it.
+int CbSetPenTipDir(uint32_t direction, void* block);
 
 // `result` has `kCbResultSize` zeroed bytes; `bytes` receives how many were written. The ink may be rescaled in place.
 int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, uint32_t* bytes);
@@ -57,9 +58,11 @@ int CbBeautifyHwr(uint16_t* points, int count, void* block, uint16_t* result, ui
 constexpr int kCbInkMargin = 0x800;
 void CbMoveBack(InkShift inset, uint16_t* result, uint32_t* bytes);
 
-// The older entry. Tools 0 (pen), 1 (writing brush), 2 (crayon), 5 (pen tip) and 8 (zen brush) draw the newest piece of
-// ink that is still being written, `width` in percent of the density, for 5 in pixels; with `goOn` the width follows
-// the last piece. Tool 7 draws a whole character as above, any other nothing. See pens/tools.h for what each writes.
+// The older entry. No Java method leads here.
+//
+// Tools 0 (pen), 1 (writing brush), 2 (crayon), 5 (pen tip) and 8 (zen brush) draw the newest piece of ink that is
+// still being written, `width` in percent of the density, for 5 in pixels; with `goOn` the width follows the last
+// piece. Tool 7 draws a whole character as above, any other nothing. See pens/tools.h for what each writes.
 int CbBeautifyTraj(uint16_t* points, int count, int tool, int width, int goOn, void* block, uint16_t* result,
                    uint32_t* bytes);
 // Tool 7 by itself: the answer is that of `CbBeautifyHwr`, whatever the width and `goOn`.

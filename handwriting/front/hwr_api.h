@@ -1,6 +1,6 @@
 // The handwriting engine as its host sees it: size a block, bind a database to it, recognise ink.
 //
-// The host owns the block and the images; both must live while they are bound. Ink is pairs of (x, y), from 0 to 32,767:
+// The host owns the block and the images; both must live while they are bound. Ink is pairs of (x, y) from 0 to 32,767:
 // (0xFFFF, 0) ends a stroke, (0xFFFF, 0xFFFF) ends the ink, as `TakeInk` (base/sent_ink.h) makes it. The point count
 // includes these marks and is kMaxInkPairs at most. A mark that ends nothing is passed over.
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
@@ -53,6 +53,7 @@ int16_t HwrRecogString();
 
 // Reads the Latin words of the last Chinese, Japanese or Korean text once more with a European database, and puts the
 // text with these words in front of the others. `characters` are the places that came with the text, or null.
+// No Java method leads here.
 int16_t HwrRecogEngWords(Bytes database, void* block, uint16_t* text, HwrCharInfo* characters,
                          uint16_t* characterCount);
 // The box and the prepared ink of a word of the last European text. kHwrNoState: there is no such word.

@@ -1,6 +1,8 @@
 // Turns a contour list into points, for hosts that can't draw Beziers.
 //
 // The denser the screen, the fewer points a curve gets. Marks are copied to their places.
+//
+// No Java method leads here.
 #pragma once
 
 #include <cstdint>

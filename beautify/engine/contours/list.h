@@ -2,9 +2,9 @@
 //
 // `position` is how many bytes the list has; each writer appends there and moves it on. The caller sees to the room.
 //
-// This room makes and changes such lists without a brush: smoothing.h and refit.h fit curves to strokes, offset.h draws
-// a second contour beside each, flatten.h turns curves into points, merge.h joins contours that overlap. The contours of
-// the brush come from joints/stroke_contours.h.
+// This room makes and changes such lists without a brush: smoothing.h fits curves to strokes, offset.h draws a second
+// contour beside each. The contours of the brush come from joints/stroke_contours.h. Beside the way: refit.h,
+// flatten.h, merge.h.
 #pragma once
 
 #include <cstdint>

@@ -2,6 +2,8 @@
 //
 // A contour is a run of Beziers closed by (0xFFFF, 0). Indices count points: Bezier j begins at point 4j. Only contours
 // that both run counter-clockwise are merged; splitting curves where they cross each other is left to the caller.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/geometry/beziers.h"

@@ -4,6 +4,8 @@
 // Curves are added to a contour list; `bytes` is its length so far, and no mark ends it. `breaks`, or null, has room
 // for as many indices as there are points, `breakCount` tells how many it has. The indices count from the stroke's
 // start.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/geometry/linear.h"

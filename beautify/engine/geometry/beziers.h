@@ -6,7 +6,7 @@
 // The engine's operations are global. Small helpers are in `cb`, and a file that draws says `using namespace cb;`.
 //
 // The rest of the room: curve_parts.h cuts, measures and crosses curves, curve_fit.h and least_squares.h lay them
-// through points, linear.h solves small systems, matrix.h maps whole lists. Next: points/resample.h.
+// through points, linear.h solves small systems. Next: points/resample.h. Beside the way: matrix.h.
 #pragma once
 
 #include <cmath>

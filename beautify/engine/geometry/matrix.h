@@ -2,6 +2,8 @@
 //
 // Points are rows: (x, y, 1) times the matrix. Each builder appends its map to those already in the matrix. The lengths
 // of point lists are in bytes; a stroke's end is skipped, any other mark ends the list.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/records/types.h"

@@ -1,6 +1,8 @@
 // Finds and removes what two consecutive curves have in common, by their chords or by their control points.
 //
 // Operations for other joints than the engine's own; results follow geometry/curve_parts.h.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/geometry/curve_parts.h"

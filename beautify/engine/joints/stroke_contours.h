@@ -1,7 +1,7 @@
 // Draws the segments of a character and joins those of a stroke into one closed contour.
 //
 // This room is the end of the way: join.h bridges the gap between two outlines, and the contour list goes to the host.
-// overlap.h has parts for other joints.
+// Beside the way: overlap.h.
 #pragma once
 
 #include "beautify/engine/joints/join.h"

@@ -6,6 +6,8 @@
 //
 // The result has `kCbResultSize` bytes. Only the writing brush and the pen tip take its size from `bytes`. They
 // return 0.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/records/types.h"

@@ -2,6 +2,8 @@
 //
 // Nothing here depends on the pixel density: distances are in units of the ink. `words` counts 16-bit words, two for
 // each point.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/geometry/beziers.h"

@@ -5,7 +5,7 @@
 // area.
 //
 // This room is the way of the points before there are curves: first this, then shorten_slant.h and cursive.h, which
-// give the strokes the character of the style. hooks.h has other work on raw ink. Next: segments/segment.h.
+// give the strokes the character of the style. Next: segments/segment.h. Beside the way: hooks.h.
 #pragma once
 
 #include "beautify/engine/records/types.h"

@@ -2,6 +2,8 @@
 //
 // A stroke is the run of segments up to the first whose `location` is the last; a whole or last segment where one
 // begins is a stroke by itself. `n` counts the segments from the given one to the end of the array.
+//
+// No Java method leads here.
 #pragma once
 
 #include "beautify/engine/records/types.h"

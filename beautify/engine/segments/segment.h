@@ -4,7 +4,7 @@
 // a piece too short for a shape becomes a dot.
 //
 // This room makes the segments and judges them: classify.h names their kind, analyze.h looks at them together,
-// width_rhythm.h sets their widths. effects.h reshapes whole strokes of them. Next: renderers/services.h.
+// width_rhythm.h sets their widths. Next: renderers/services.h. Beside the way: effects.h.
 #pragma once
 
 #include "beautify/engine/records/types.h"

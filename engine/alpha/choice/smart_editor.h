@@ -1,6 +1,8 @@
 // Checks a finished text: which words would the engine rather have seen another way?
 //
 // It judges by the words around them, and only words that it remembers from typing have other candidates.
+//
+// No Java method leads here.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

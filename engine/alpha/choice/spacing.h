@@ -1,4 +1,4 @@
-// Should the space before a chosen candidate go?
+// Should the space before a chosen candidate go? No Java method leads here.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

@@ -1,4 +1,4 @@
-// Goes through a text that is already written, for words to learn and for words to correct.
+// Goes through a text that is already written, for words to learn and for words to correct. No Java method leads here.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

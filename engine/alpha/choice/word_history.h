@@ -14,5 +14,6 @@ uint32_t _RN5AWReselectFind(const RN5WordSymbInfo* info, const uint16_t* symbols
 
 // Takes a committed word back as input, with the list it was chosen from. The last two outputs may be null:
 // `wasDefault`: the word had been preselected and not chosen deliberately, or is not remembered.
+// No Java method leads here.
 uint32_t RN5AWReselectWord(RN5AWLingInfo* ling, RN5KDBInfo* kdb, const uint16_t* symbols, uint32_t length,
                            uint8_t* count, uint8_t* defaultIndex, uint8_t* wasDefault, uint8_t* found);

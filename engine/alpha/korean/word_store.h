@@ -2,6 +2,8 @@
 //
 // A word has other keys on each kind of keypad. The store learns and forgets both forms, so that nothing is lost when
 // the user changes between them.
+//
+// No Java method leads here.
 #pragma once
 
 #include "engine/alpha/korean/record.h"

@@ -1,4 +1,4 @@
-// Is a text written in a language?
+// Is a text written in a language? No Java method leads here.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

@@ -46,6 +46,7 @@ uint32_t RN5AWSetFastAdaptation(RN5AWLingInfo* ling);
 uint32_t RN5AWClearFastAdaptation(RN5AWLingInfo* ling);
 uint32_t RN5AWSetSpmScoring(RN5AWLingInfo* ling);
 uint32_t RN5AWClearSpmScoring(RN5AWLingInfo* ling);
+// The next two change no result.
 uint32_t RN5SetDownshiftDefault(RN5AWLingInfo* ling);
 uint32_t RN5ClearDownshiftDefault(RN5AWLingInfo* ling);
 uint32_t RN5SetDownshiftAllLDBWords(RN5AWLingInfo* ling);

@@ -3,6 +3,8 @@
 // It takes the place of user dictionary and context database, and lives in one buffer that the caller owns and may keep
 // between runs (tables.h). Whoever learns a word hands it to learning.h; what follows a context is asked of
 // prediction.h. Two stores are kept equal by events (sent_events.h, taken_events.h), or copied as an image (image.h).
+//
+// No Java method leads here.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

@@ -18,5 +18,6 @@ RN5Status RN5CPGetSelection(RN5CPLingInfo* ling, RN5CPPhrase* phrase, RN5CPExter
 RN5Status RN5CPCommitSelection(RN5CPLingInfo* ling);
 
 // Changes of the maker dictionary that another device sent: events one after another, containers among them.
+// No Java method leads here.
 RN5Status RN5CPSyncHandleEvents(RN5CPLingInfo* ling, const uint8_t* events, uint32_t length);
 RN5Status RN5CPSyncDeleteCategory(RN5CPLingInfo* ling);

@@ -1,4 +1,4 @@
-// Phrases that sound like another one.
+// Phrases that sound like another one. No Java method leads here.
 #pragma once
 
 #include "engine/chinese/state/record.h"

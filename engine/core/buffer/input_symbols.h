@@ -347,6 +347,7 @@ RN5Status RN5SetShiftGesture(RN5WordSymbInfo* info);
 RN5Status RN5ClearShiftGesture(RN5WordSymbInfo* info);
 RN5Status RN5SetUserAdaptation(RN5WordSymbInfo* info);
 RN5Status RN5ClearUserAdaptation(RN5WordSymbInfo* info);
+// The next two change no result.
 RN5Status RN5SetFreeSymbols(RN5WordSymbInfo* info, uint32_t count);
 RN5Status RN5SetFreeDoubleLetters(RN5WordSymbInfo* info, uint32_t count);
 

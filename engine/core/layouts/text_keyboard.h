@@ -14,6 +14,8 @@
 //   key 0 total chars = 2
 //   key 0 char 0 = 0x71
 //   key 0 char 1 = 0x51
+//
+// No Java method leads here.
 #pragma once
 
 #include <cstddef>

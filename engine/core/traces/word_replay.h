@@ -1,4 +1,5 @@
 // A word that was committed is taken back: its keys are pressed and its trace is drawn once more.
+// No Java method leads here.
 #pragma once
 
 #include "engine/core/keyboards/keyboard.h"

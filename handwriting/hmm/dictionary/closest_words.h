@@ -1,4 +1,4 @@
-// Finds the dictionary words that differ least from a word that isn't there.
+// Finds the dictionary words that differ least from a word that isn't there. No Java method leads here.
 #pragma once
 
 #include <cstdint>
