@@ -7,8 +7,9 @@
 
 namespace {
 
-// Parts of the height of the page's highest stroke: 3 is a third of it. `bench/accuracy.sh ink` shows what the last one
-// does [English, it: leaning]. It has no commas that are added late: the tests show what the others do.
+// Parts of the height of the page's highest stroke: 3 is a third of it. Where people lose words when one is half or
+// twice as large, a test fails: late_marks_test.cpp, or european_driver_test.cpp. None does for kAlone and kOtherLine:
+// writing in seven fonts is read the same then. `bench/accuracy.sh ink` shows the two of colons [English, it: leaning].
 constexpr int kHighestMark = 3, kWidestMark = 2;
 constexpr int kHighestHyphen = 5;  // of marks that are wider than high
 constexpr int kAlone = 4;          // from a mark to the next stroke, at least

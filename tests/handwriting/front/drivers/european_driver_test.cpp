@@ -80,6 +80,7 @@ TEST(EuropeanPages, AreRead) {
       {english.write({u"go"}).add(english.write({u"", u"home"}).moved(300, 0)), "go home"},
       {english.write({u"we go"}).add(english.write({u"home"}, small).moved(330, 200)), "we go home"},
       {english.write({u"we go"}, small).add(english.write({u"home"}).moved(180, 40)), "we go home"},
+      {english.write({u"we go"}).add(english.write({u"I"}).moved(100, 60)), "we go I"},
       {english.write({u"we go"}, joined).add(english.write({u"home"}, joined).moved(250, 190)), "we go home"},
   };
   Reader reader(english.database());
