@@ -272,7 +272,6 @@ uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t 
   if (IsUnwanted(cmn->build, *word)) return kRn5Ok;
   ExpandSubstitution(cmn, word);
   if (list.accepted != UINT32_MAX) ++list.accepted;
-  if (KindOf(*word) == kKindLdb) list.hasKind13 = 1;
   word->correctedFlag = IsCorrected(*word);
 
   const uint32_t prefixLen = isStem ? 0 : list.prefix.wordLen;  // a stem has it already

@@ -82,7 +82,6 @@ void _RN5AWSelLstClear(RN5AWLingInfo* ling) {
   for (uint32_t i = 0; i < list.capacity; ++i) list.order[i] = i;
   list.flags = 0;
   list.keepShortWords = 0;
-  list.hasKind13 = 0;
   list.accepted = 0;
   list.changes = 0;
   list.count = 0;

@@ -281,7 +281,6 @@ uint32_t RN5AWSmartEditorSelListGetWord(RN5AWLingInfo* ling, uint32_t index, RN5
   word->wordLen = candidate.length;
   std::copy_n(candidate.text, candidate.length, word->symbols);
   word->kindCode = candidate.kind;
-  word->textOnly = !_RN5_WordHasNoTextSymbols(candidate.text, candidate.length);
   return kRn5Ok;
 }
 

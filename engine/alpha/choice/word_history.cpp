@@ -185,7 +185,6 @@ void ListOnly(RN5AWLingInfo* ling, const RN5SymbWord& word) {
   only.score = only.finalScore = 1;
   only.langSource = 1;
   only.isExact = 1;
-  only.textOnly = _RN5AWHasLanguageModel(cmn) && !_RN5_WordHasNoTextSymbols(only.symbols, only.wordLen);
   AppendToList(cmn, only);
   cmn->build.defaultIndex = 0;
 }

@@ -50,7 +50,6 @@ void NoteSymbol(RN5AWLdbSymbols* table, uint16_t code, uint16_t symbol, uint32_t
   if (symbol == kLdbLongRunSymbol) table->longRun = code;
   if (symbol == 0 || IsSpecial(symbol)) return;
   if (_RN5_IsFreeChar(symbol)) table->freeCodes.add(code);
-  table->withUpperCase = static_cast<uint16_t>(table->withUpperCase + RN5SymIsLower(symbol, language));
   table->upperCase = static_cast<uint16_t>(table->upperCase + RN5SymIsUpper(symbol, language));
 }
 

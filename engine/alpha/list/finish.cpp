@@ -178,13 +178,7 @@ void PredictLetters(const RN5AWListBuild& build) {
 void TagWords(const RN5AWListBuild& build) {
   const RN5AWSelList& list = *build.cmn->selList;
   const uint8_t continued = _RN5AWSegmentStart(build.ling) != 0;
-  const bool tagsAll = _RN5AWHasLanguageModel(build.cmn);
-  for (uint32_t i = 0; i < list.count; ++i) {
-    RN5AWCandWord& word = *SelLstWordAt(list, i);
-    _RN5AWSetSourceTag(&word, continued);
-    word.textOnly =
-        (tagsAll || word.userWordFlag) && word.wordLen != 0 && !_RN5_WordHasNoTextSymbols(word.symbols, word.wordLen);
-  }
+  for (uint32_t i = 0; i < list.count; ++i) _RN5AWSetSourceTag(SelLstWordAt(list, i), continued);
 }
 
 }  // namespace

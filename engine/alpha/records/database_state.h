@@ -48,7 +48,6 @@ struct RN5AWLdbSymbols {
   uint16_t wideLowest;   // symbols above 255
   uint16_t wideHighest;
   uint16_t wideCount;
-  uint16_t withUpperCase;   // symbols that upper-casing changes
   uint16_t upperCase;       // symbols that are upper case
   RN5AWLdbCodes freeCodes;  // spaces, digits, punctuation: may be left out at no cost
 };

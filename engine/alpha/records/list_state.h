@@ -38,7 +38,6 @@ struct RN5AWCandWord {
   uint16_t substLen;  // 0 without a substitution
   uint8_t isExact;    // no completion
   uint8_t hasCorrection;
-  uint8_t textOnly;   // letters and digits only; computed at the end of a build
   uint8_t sourceTag;  // RN5AWWordOrigin
   uint16_t symbols[64];
   uint16_t substSymbols[64];
@@ -75,9 +74,6 @@ struct RN5AWCandWord {
 
   uint8_t frequentWord;  // among the first twentieth of the database
   uint8_t contextOrder;  // words of context that led to it, as the language model counts; 15: offered lately
-  uint8_t manyCapitals;  // case notes of a candidate that the database spells with capitals
-  uint8_t oneCapital;
-  uint8_t caseUnchanged;
 };
 
 constexpr uint8_t kAwKindMask = 0x3F;
@@ -101,7 +97,6 @@ struct RN5AWSelList {
   uint32_t secondMode;
   uint32_t flags;
   uint8_t keepShortWords;
-  uint8_t hasKind13;
   RN5AWCandWord prefix;  // put in front of every word
   uint32_t accepted;
   uint32_t changes;  // words that came in or changed
@@ -165,9 +160,6 @@ struct RN5AWBuildState {
   uint8_t contextModel;
   uint8_t endingTags;
   uint16_t markBefore;  // ends the text before the cursor: no word repeats it
-
-  // Notes of the searches for the passes that follow.
-  uint8_t mixedCase;  // the database spells some words with capitals
 
   uint8_t segmentCount;     // of an input that was typed in several parts, for learning them
   uint8_t segmentEnds[64];  // behind the last symbol of each

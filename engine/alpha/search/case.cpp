@@ -22,14 +22,6 @@ TypedCase CaseOf(const RN5SymbRecord* symbols, uint32_t count) {
   return typed;
 }
 
-void NoteCapitals(const TypedCase& typed, uint32_t language, RN5AWCandWord* word) {
-  uint32_t leading = 0;
-  while (leading < word->wordLen && RN5SymIsUpper(word->symbols[leading], language)) ++leading;
-  word->manyCapitals = leading > 1 && typed.plain != 0 && typed.shifted < leading;
-  word->oneCapital =
-      leading == 1 && word->wordLen > 1 && RN5SymIsLower(word->symbols[1], language) && typed.shifted == 0;
-}
-
 bool SameLetter(uint16_t a, uint16_t b, uint32_t language) {
   return RN5SymToLower(a, language) == RN5SymToLower(b, language) ||
          RN5SymToUpper(a, language) == RN5SymToUpper(b, language);
@@ -74,43 +66,35 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
   const TypedCase typed = CaseOf(symbols, count);
   const bool capsLock = info->nextShiftState == kShiftCapsLock;
   const bool lockedOnly = KindOf(*word) == kKindAutoSpace;
-  if (!lockedOnly) NoteCapitals(typed, language, word);
 
   const uint32_t allLocked = LockedLength(info);
   const uint32_t locked = allLocked > start ? std::min(allLocked - start, count) : 0;
-  bool changed = false;
-  const auto set = [word, &changed](uint32_t i, uint16_t symbol) {
-    changed |= word->symbols[i] != symbol;
-    word->symbols[i] = symbol;
-  };
   for (uint32_t i = count; i-- > 0;) {
     RN5SymbRecord& symbol = symbols[i];
     if (i == skipPosition || (lockedOnly && i + 1 == count)) continue;
     if (i < locked && symbol.lockedSymbol != 0) {
       if (i >= word->wordLen || !SameLetter(word->symbols[i], symbol.lockedSymbol, language)) return 1;
-      set(i, symbol.lockedSymbol);
+      word->symbols[i] = symbol.lockedSymbol;
       continue;
     }
     if (lockedOnly || i >= word->wordLen || (IsMark(symbol) && !capsLock)) continue;
     if (symbol.shiftState != kShiftNone || typed.caps) {
-      set(i, RN5SymToUpper(word->symbols[i], language));
+      word->symbols[i] = RN5SymToUpper(word->symbols[i], language);
     } else if (symbol.lowerCaseFixed || info->asksLowerCase) {
       symbol.lowerCaseFixed = 1;
-      set(i, RN5SymToLower(word->symbols[i], language));
+      word->symbols[i] = RN5SymToLower(word->symbols[i], language);
     }
   }
   if (lockedOnly) return 0;
 
   for (uint32_t i = count; i < word->wordLen; ++i) {
     if (typed.caps || capsLock) {
-      set(i, RN5SymToUpper(word->symbols[i], language));
+      word->symbols[i] = RN5SymToUpper(word->symbols[i], language);
     } else if (info->asksLowerCase) {
-      set(i, RN5SymToLower(word->symbols[i], language));
+      word->symbols[i] = RN5SymToLower(word->symbols[i], language);
     }
   }
   if (count != 0) CaseSubstitution(symbols[0], typed.caps, language, word);
-  const uint8_t kind = BaseKind(*word);
-  if (kind == kKindLdb || kind == kKindModel) word->caseUnchanged = !changed;
   return 0;
 }
 

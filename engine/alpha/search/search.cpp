@@ -204,6 +204,5 @@ void _RN5AWLdbSearchWords(RN5AWLingInfo* ling, uint32_t language, uint32_t start
     _RN5AWLdbSearchDetailed(search);
   }
   cmn->search.flags = 0;
-  if (symbols.withUpperCase != 0 && symbols.upperCase != 0) cmn->build.mixedCase = 1;
   *added = SelLstAddedSince(*cmn->selList, before);
 }
