@@ -80,7 +80,7 @@ bool IsUnusualShortWord(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) 
   const RN5WordSymbInfo& info = *cmn->wordSymbInfo;
   const uint32_t language = LanguageOfWord(cmn, word);
   const uint32_t number = LanguageNumber(language);
-  if (word.wordLen > 2 || info.count > 2 || word.shortOk || word.listOrder || number == 17 || number > 223) {
+  if (word.wordLen > 2 || info.count > 2 || word.fromPieces || word.commandCode || number == 17 || number > 223) {
     return false;
   }
   if (IsPinned(word) || KindOf(word) == kKindExplicit || !word.isExact) return false;

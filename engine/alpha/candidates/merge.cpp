@@ -145,7 +145,7 @@ void MergeKind(const Word& word, Word* listed) {
 // ---- What the language model and the user dictionary noted ----
 
 bool IsUserLike(const Word& word) {
-  return word.lenKey < 256 && (BaseKind(word) == kKindModel || BaseKind(word) == kKindUser);
+  return word.category < 256 && (BaseKind(word) == kKindModel || BaseKind(word) == kKindUser);
 }
 
 void MergeNote(const Word& word, const Word& listed, uint8_t note, uint8_t* listedNote) {

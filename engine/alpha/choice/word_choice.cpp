@@ -13,6 +13,7 @@
 #include "engine/alpha/search/learned_sources.h"
 #include "engine/alpha/store/explicit_words.h"
 #include "engine/alpha/store/learning.h"
+#include "engine/core/buffer/touch_model.h"
 #include "engine/core/symbols/class.h"
 
 namespace {

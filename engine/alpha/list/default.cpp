@@ -53,7 +53,9 @@ bool HoldsSpace(const RN5AWCandWord& word) {
 
 // ---- The second word is the one ----
 
-bool SecondFitsContext(const RN5AWChoice& c) { return c.second.shortOk && c.second.contextOrder && !c.first.shortOk; }
+bool SecondFitsContext(const RN5AWChoice& c) {
+  return c.second.fromPieces && c.second.contextOrder && !c.first.fromPieces;
+}
 
 // ---- There is nothing to correct ----
 
@@ -154,7 +156,7 @@ bool SecondIsItsCapital(const RN5AWChoice& c) {
 // A word of the second language is as right as one of the first.
 bool IsWord(const RN5AWChoice& c) {
   const RN5AWCandWord& fixed = c.build.fixed;
-  const bool isOrdinary = IsOrdinaryKind(BaseKind(fixed)) && fixed.listOrder == 0 && !fixed.hasCorrection;
+  const bool isOrdinary = IsOrdinaryKind(BaseKind(fixed)) && fixed.commandCode == 0 && !fixed.hasCorrection;
   return c.build.hasFixed && !c.build.hasPassing && isOrdinary &&
          (KindOf(fixed) != kKindUnconfirmedUser || IsPinned(fixed));
 }

@@ -77,9 +77,9 @@ void CutLength(const RN5AWListBuild& build) {
 void KeepOneSplitWord(RN5AWLingCmnInfo* cmn) {
   const RN5AWSelList& list = *cmn->selList;
   uint32_t first = 0;
-  while (first < list.count && !SelLstWordAt(list, first)->shortOk) ++first;
+  while (first < list.count && !SelLstWordAt(list, first)->fromPieces) ++first;
   for (uint32_t i = list.count; i > first + 1; --i) {
-    if (SelLstWordAt(list, i - 1)->shortOk) _RN5AWSelLstRemoveEntry(cmn, i - 1);
+    if (SelLstWordAt(list, i - 1)->fromPieces) _RN5AWSelLstRemoveEntry(cmn, i - 1);
   }
 }
 
@@ -90,7 +90,7 @@ void Prune(RN5AWLingCmnInfo* cmn) {
   const RN5AWSelList& list = *cmn->selList;
   if (!cmn->build.traceInput || list.count < kFirst) return;
   const auto isShort = [&list](uint32_t slot) {
-    return KindOf(list.records[slot]) == kKindFixed && list.records[slot].shortOk;
+    return KindOf(list.records[slot]) == kKindFixed && list.records[slot].fromPieces;
   };
   if (std::none_of(list.order, list.order + kFirst, isShort)) return;
   float least = 0;
@@ -105,7 +105,7 @@ void Prune(RN5AWLingCmnInfo* cmn) {
 // ---- What is remembered ----
 
 bool IsCacheable(const RN5AWCandWord& word) {
-  return word.complLen == 0 && word.substLen == 0 && !IsCorrected(word) && !word.shortOk &&
+  return word.complLen == 0 && word.substLen == 0 && !IsCorrected(word) && !word.fromPieces &&
          (word.wordIndex != 0 || BaseKind(word) == kKindModel);
 }
 
@@ -250,7 +250,7 @@ void RemoveRefused(RN5AWListBuild* build) {
     }
     const bool best = (word.kindCode & kAwSecondTier) && (!common->build.traceInput || position == 0);
     if (word.deleted && !IsPinned(word) && !best) return true;
-    return (position > kLastForSplitWords && word.shortOk) || word.listOrder != 0;
+    return (position > kLastForSplitWords && word.fromPieces) || word.commandCode != 0;
   });
   if (corrects && !IsWordAt(list, chosen)) chosen = 0;  // the correction went
   if (chosen == 0 && SkipsFirst(list)) chosen = 1;

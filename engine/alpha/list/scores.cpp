@@ -56,8 +56,8 @@ bool IsCommand(const RN5AWListBuild& build, uint16_t* code) {
   ForEachWord(build, [&](const RN5AWCandWord& word) {
     if (!best || word.finalScore > best->finalScore) best = &word;
   });
-  if (!build.cmn->build.traceInput || !best || KindOf(*best) != kKindFixed || best->shortOk) return false;
-  *code = best->listOrder;
+  if (!build.cmn->build.traceInput || !best || KindOf(*best) != kKindFixed || best->fromPieces) return false;
+  *code = best->commandCode;
   return true;
 }
 

@@ -57,19 +57,19 @@ struct RN5AWCandWord {
   uint8_t kindCode;  // bits 0-5 kind, kAwPinned, kAwSecondTier
   uint8_t langPass;
   uint8_t priorityClass;
-  uint16_t lenKey;
+  uint16_t category;  // of a word from the store
   RN5AWMatchStats matchStats;
   uint8_t correctedFlag;
   uint8_t userWordFlag;
   uint8_t complPenaltyFlag;  // positions matched through a flagged alternative
   uint8_t rankBoost;
   uint8_t oneLetterOk;
-  uint8_t shortOk;
+  uint8_t fromPieces;  // put together, not found: two words, a drawn mark
   uint8_t learnFlag;
   uint8_t refused;  // the host would rather not see it written: no default
   uint8_t deleted;  // by the user: may update a word of the list, never join it
   uint8_t exactBoost;
-  uint16_t listOrder;  // the command code of a command word
+  uint16_t commandCode;  // 0 for words that are no command
   uint16_t prefixLen;
 
   uint8_t frequentWord;  // among the first twentieth of the database

@@ -38,7 +38,7 @@ RN5AWCandWord NewModelWord(const Source& source, const StoredWord& stored) {
   word.wordLen = static_cast<uint16_t>(text.length);
   std::copy_n(text.units, text.length, word.symbols);
   if (stored.language != kAnyLanguage) word.langSource = stored.language == (cmn->primaryLanguage & 0xFFFF) ? 1 : 2;
-  word.lenKey = stored.category;
+  word.category = stored.category;
   word.learnFlag = stored.kind < kConfirmedWord;
   word.refused = source.isUnwanted;
   word.deleted = stored.kind == kDeletedWord;

@@ -26,7 +26,7 @@ const RN5AWCandWord* Proposed(const RN5AWLingCmnInfo* cmn) {
   const uint32_t chosen = cmn->build.defaultIndex < list.count ? cmn->build.defaultIndex : 0;
   for (uint32_t i = chosen; i < list.count; ++i) {
     const RN5AWCandWord* word = SelLstWordAt(list, i);
-    if (!word->shortOk && KindOf(*word) != kKindText) return word;
+    if (!word->fromPieces && KindOf(*word) != kKindText) return word;
   }
   return nullptr;
 }

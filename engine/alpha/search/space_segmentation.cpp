@@ -292,7 +292,7 @@ void Offer(RN5AWLingInfo* ling, const Typed& typed, const Pair& pair) {
   }
   word.isExact = 1;
   word.matchStats.freeSteps = 1;
-  word.shortOk = 1;
+  word.fromPieces = 1;
   word.matchProb = 1;
   word.contextOrder = pair.order;
   word.langSource = typed.language == cmn->secondaryLanguage ? 2 : 1;

@@ -83,7 +83,7 @@ void AddTraceText(RN5AWLingInfo* ling, std::u16string_view text, float frequency
   RN5AWCandWord word = NewWord(ling->lingCmnInfo, kKindFixed, frequency);
   word.wordLen = static_cast<uint16_t>(text.size());
   std::copy(text.begin(), text.end(), word.symbols);
-  word.shortOk = 1;
+  word.fromPieces = 1;
   _RN5AWSelLstScoreAndAdd(ling, &word, inputLen, langPass);
 }
 
@@ -215,7 +215,7 @@ uint32_t _RN5AWAddGdbWords(RN5AWLingInfo* ling, uint32_t start, uint32_t inputLe
     RN5AWCandWord word = NewWord(cmn, kKindFixed, 0);
     word.wordLen = std::min<uint16_t>(record[0], kLongestCommand);
     for (uint32_t k = 0; k < word.wordLen; ++k) word.symbols[k] = UnitAt(record, 4 + 2 * k);
-    word.listOrder = UnitAt(record, 2);
+    word.commandCode = UnitAt(record, 2);
     word.langSource = cmn->wordSymbInfo->secondaryActive ? 2 : 1;
     _RN5AWAddWordChecked(ling, &word, start, inputLen, langPass);
   }
