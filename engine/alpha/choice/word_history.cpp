@@ -9,9 +9,7 @@
 #include "engine/alpha/candidates/selection_history.h"
 #include "engine/alpha/records/call_checks.h"
 #include "engine/alpha/records/word_kinds.h"
-#include "engine/alpha/store/words.h"
 #include "engine/core/buffer/input_log.h"
-#include "engine/core/symbols/class.h"
 #include "engine/core/traces/word_replay.h"
 
 namespace {

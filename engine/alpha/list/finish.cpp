@@ -7,9 +7,7 @@
 #include "engine/alpha/list/passes.h"
 #include "engine/alpha/records/input_checks.h"
 #include "engine/alpha/records/word_kinds.h"
-#include "engine/alpha/store/words.h"
 #include "engine/core/buffer/touch_model.h"
-#include "engine/core/symbols/class.h"
 
 namespace {
 
@@ -89,10 +87,10 @@ void Prune(RN5AWLingCmnInfo* cmn) {
   constexpr float kHardlyLikely = 1e10f;  // so many times less than the best
   const RN5AWSelList& list = *cmn->selList;
   if (!cmn->build.traceInput || list.count < kFirst) return;
-  const auto isShort = [&list](uint32_t slot) {
+  const auto isFromPieces = [&list](uint32_t slot) {
     return KindOf(list.records[slot]) == kKindFixed && list.records[slot].fromPieces;
   };
-  if (std::none_of(list.order, list.order + kFirst, isShort)) return;
+  if (std::none_of(list.order, list.order + kFirst, isFromPieces)) return;
   float least = 0;
   for (uint32_t i = 0; i < list.count; ++i) least = std::max(least, SelLstWordAt(list, i)->score);
   least /= kHardlyLikely;

@@ -9,17 +9,10 @@
 
 namespace {
 
-struct TypedCase {
-  uint32_t shifted;
-  uint32_t plain;
-  bool caps;  // several letters were shifted, and all
-};
-
-TypedCase CaseOf(const RN5SymbRecord* symbols, uint32_t count) {
-  TypedCase typed = {};
-  for (uint32_t i = 0; i < count; ++i) ++(symbols[i].shiftState != kShiftNone ? typed.shifted : typed.plain);
-  typed.caps = typed.shifted >= 2 && typed.plain == 0;
-  return typed;
+// Several letters, and all of them shifted.
+bool IsInCaps(const RN5SymbRecord* symbols, uint32_t count) {
+  const auto isShifted = [](const RN5SymbRecord& symbol) { return symbol.shiftState != kShiftNone; };
+  return count >= 2 && std::all_of(symbols, symbols + count, isShifted);
 }
 
 bool SameLetter(uint16_t a, uint16_t b, uint32_t language) {
@@ -63,7 +56,7 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
   start += marks;
   count -= marks;
   RN5SymbRecord* symbols = info->symbols + start;
-  const TypedCase typed = CaseOf(symbols, count);
+  const bool caps = IsInCaps(symbols, count);
   const bool capsLock = info->nextShiftState == kShiftCapsLock;
   const bool lockedOnly = KindOf(*word) == kKindAutoSpace;
 
@@ -78,7 +71,7 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
       continue;
     }
     if (lockedOnly || i >= word->wordLen || (IsMark(symbol) && !capsLock)) continue;
-    if (symbol.shiftState != kShiftNone || typed.caps) {
+    if (symbol.shiftState != kShiftNone || caps) {
       word->symbols[i] = RN5SymToUpper(word->symbols[i], language);
     } else if (symbol.lowerCaseFixed || info->asksLowerCase) {
       symbol.lowerCaseFixed = 1;
@@ -88,13 +81,13 @@ uint32_t _RN5AWApplyInputCase(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t
   if (lockedOnly) return 0;
 
   for (uint32_t i = count; i < word->wordLen; ++i) {
-    if (typed.caps || capsLock) {
+    if (caps || capsLock) {
       word->symbols[i] = RN5SymToUpper(word->symbols[i], language);
     } else if (info->asksLowerCase) {
       word->symbols[i] = RN5SymToLower(word->symbols[i], language);
     }
   }
-  if (count != 0) CaseSubstitution(symbols[0], typed.caps, language, word);
+  if (count != 0) CaseSubstitution(symbols[0], caps, language, word);
   return 0;
 }
 
