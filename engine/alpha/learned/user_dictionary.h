@@ -1,7 +1,7 @@
 // The user dictionary: the words that the user taught, in a buffer that the caller owns and may store.
 //
 // The buffer describes itself. It outlives the engine, which takes it back as it was as long as its checksum holds.
-// Words have a frequency that grows with use and fades with time; a full dictionary forgets the rarest.
+// Words have a frequency that grows with use and fades with time; a full dictionary forgets the rarest: user_words.cpp.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

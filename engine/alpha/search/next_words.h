@@ -1,4 +1,5 @@
 // Predicts the words that follow the context, from the language model of the database.
+// What the user wrote behind it before is offered by learned_sources.h.
 #pragma once
 
 #include "engine/alpha/records/engine.h"

@@ -1,7 +1,7 @@
 // The dictionaries of a user and of a maker: phrases that the database lacks, or that are used often.
 //
 // Each lies in a buffer of the caller's, which is changed in place; whoever keeps the buffer keeps the phrases. The
-// user's learns from what is committed and forgets what is never used. The maker's is filled by calls alone.
+// user's learns from what is committed and forgets what is used least. The maker's is filled by calls alone.
 //
 // store.cpp decides what is learned and what is forgotten. entries.h has the buffer's layout, edit.h changes it,
 // dictionary_search.h finds phrases in it.
