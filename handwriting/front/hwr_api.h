@@ -6,9 +6,9 @@
 // A result is a list of candidates, best first, each closed by 0xFFFF, the list by 0.
 //
 // The way of the ink: preparation/ answers dots and gestures at once, cuts pages into lines (line_split.h, and
-// page_cut.h for European ones) and describes all other ink (preprocess.h). drivers/ leads that through recognisers,
-// segmentation and post-processing, a file for each kind of result. These are the other folders of handwriting/, and
-// each uses only those named behind it:
+// page_cut.h for European ones, where late_marks.h puts late commas back) and describes all other ink (preprocess.h).
+// drivers/ leads that through recognisers, segmentation and post-processing, a file for each kind of result. These are
+// the other folders of handwriting/, and each uses only those named behind it:
 //   post/text_post.h         corrects what was read, and makes texts of it
 //   segment/segment.h        cuts a line into characters; its grouping/ joins strokes first (groups.h)
 //   hmm/line/recogniser.h    reads European lines; hmm/korean/api.h tells Korean characters apart that look alike
@@ -45,7 +45,7 @@ int16_t HwrRecogText(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void
                      uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
                      const uint16_t* previous, uint16_t previousLength);
 // The same with weights for the recognition and the language model in cutting a line; each counts when above -0.1,
-// for this call and the later ones.
+// for this call and the later ones. No Java method leads here.
 int16_t HwrRecogText1(uint16_t* ink, uint16_t pointCount, uint16_t textFlag, void* block, uint16_t* candidates,
                       uint16_t candidateCount, HwrCharInfo* characters, uint16_t* characterCount,
                       const uint16_t* previous, uint16_t previousLength, float recognitionWeight, float modelWeight);
@@ -57,6 +57,7 @@ int16_t HwrRecogString();
 int16_t HwrRecogEngWords(Bytes database, void* block, uint16_t* text, HwrCharInfo* characters,
                          uint16_t* characterCount);
 // The box and the prepared ink of a word of the last European text. kHwrNoState: there is no such word.
+// No Java method leads here.
 int16_t HwrGetWordRect(uint16_t index, uint16_t* left, uint16_t* top, uint16_t* right, uint16_t* bottom,
                        uint16_t* points, uint16_t* pointCount, void* block);
 // Ends a running text recognition at the next line. May be called from another thread.
