@@ -203,6 +203,20 @@ TEST(Typing, PartsNoNounThatIsMadeOfTwo) {
   EXPECT_GE(typist.find("Wasser Flasche"), 1);
   EXPECT_EQ(write(typist, "dieflasche"), "Die Flasche") << "where a sentence begins";
 
+  Ldb ldb;
+  ldb.words({"Vielen", "Dank"});
+  const auto addStrangers = [&ldb](char first) {
+    for (char a = 'a'; a <= 'z'; ++a) {
+      for (char b = 'a'; b <= 'z'; ++b) ldb.word(std::string{first, a, b});
+    }
+  };
+  addStrangers('x');
+  ldb.word("vielen");
+  addStrangers('y');
+  Typist cases(ldb.words({"Schuld", "schuld", "Frage"}).bytes());
+  EXPECT_EQ(write(cases, "schuldfrage"), "Schuldfrage") << "\"schuld\" is rare";
+  EXPECT_EQ(write(cases, "vielendank"), "Vielen Dank") << "\"vielen\" is frequent";
+
   constexpr uint8_t kAlone = 0x0C, kWithN = 0x1C;
   Typist forms(Ldb()
                    .words({"die", "Blume", "Vase"})
