@@ -27,9 +27,7 @@ bool SecondPartsWord(const RN5AWChoice& c);
 
 // But for accent and capital.
 inline auto SameLetter(const RN5AWListBuild& build) {
-  return [locale = build.info->locale](uint16_t a, uint16_t b) {
-    return a == b || PlainLetter(a, locale) == PlainLetter(b, locale);
-  };
+  return [locale = build.info->locale](uint16_t a, uint16_t b) { return IsSamePlainLetter(a, b, locale); };
 }
 // "garçons" for "garcons", "there's" for "theres": few bother to write them.
 bool AddsMarksOnly(const RN5AWListBuild& build, const RN5AWCandWord& word);

@@ -210,9 +210,7 @@ Pair Judge(RN5AWLingInfo* ling, const Typed& typed, const Half& first, const Hal
 
 // But for accents and capitals.
 bool IsAsTyped(const Typed& typed, const Pair& pair) {
-  const auto same = [&typed](uint16_t a, uint16_t b) {
-    return a == b || PlainLetter(a, typed.language) == PlainLetter(b, typed.language);
-  };
+  const auto same = [&typed](uint16_t a, uint16_t b) { return IsSamePlainLetter(a, b, typed.language); };
   const uint16_t* const rest = typed.symbols + pair.first.length;
   return pair.first.length + pair.second.length == typed.length &&
          std::equal(typed.symbols, rest, pair.first.symbols, same) &&

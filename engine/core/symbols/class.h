@@ -67,6 +67,9 @@ const char16_t* _RN5_BaseLetterTextA(uint16_t symbol);  // among the lower-case 
 const char16_t* _RN5_BaseLetterTextB(uint16_t symbol);  // among the upper-case families
 // The letter without accent and capital.
 uint16_t PlainLetter(uint16_t symbol, uint32_t locale);
+inline bool IsSamePlainLetter(uint16_t a, uint16_t b, uint32_t locale) {
+  return a == b || PlainLetter(a, locale) == PlainLetter(b, locale);
+}
 
 // The math library in single precision.
 float _RN5_pow(float base, float exponent);
