@@ -8,6 +8,7 @@
 #include "engine/alpha/search/search.h"
 #include "tests/support/aw_engine.h"
 #include "tests/support/ldb_builder.h"
+#include "tests/support/utf8.h"
 
 namespace {
 
@@ -166,9 +167,9 @@ TEST(WordSearch, JoinsStemsWithTheEndingsTheyTake) {
   EXPECT_EQ(engine.find("lernen")->wordIndex, 2u);
   const float rarer = engine.find("lernen")->frequency;
   EXPECT_EQ(engine.search(u"lernung"), Words{"lernen"});
-  for (const char16_t* slip : {u"lenren", u"elrnen", u"lerrnen", u"lerrne"}) {
-    engine.search(slip);
-    EXPECT_NE(engine.find("lernen"), nullptr) << std::u16string(slip).size();
+  for (const char* slip : {"lenren", "elrnen", "lerrnen", "lerrne"}) {
+    engine.search(Utf16(slip));
+    EXPECT_NE(engine.find("lernen"), nullptr) << slip;
   }
   EXPECT_EQ(engine.search(u"lenen"), Words{"lernen"});
   engine.tap(u"letnet");
