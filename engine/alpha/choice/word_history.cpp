@@ -202,9 +202,7 @@ void _RN5AWNoteHistory(RN5AWLingInfo* ling, uint32_t index, uint32_t flag) {
   RN5WordHistoryEntry* entry = OpenEntry(info, slots);
   entry->wordHash = Hash(chosen.symbols, chosen.wordLen);
   entry->contextHash = HashOfContext(cmn);
-  entry->value = info->locale;
   entry->language = info->secondaryActive;
-  entry->flags = cmn->build.traceInput;
   entry->exactIndex = static_cast<uint8_t>(std::min(cmn->build.exactIndex, 255u));
   entry->defaultIndex = static_cast<uint8_t>(std::min(cmn->build.defaultIndex, 255u));
   entry->selectedIndex = static_cast<uint8_t>(index);

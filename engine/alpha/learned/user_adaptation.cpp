@@ -127,7 +127,7 @@ void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling) {
   const uint32_t mode = cmn->options.selectionListMode;
   const RN5KeylearnEntry* log = FindLog(cmn->wordSymbInfo);
   if (!log) {
-    weights = {1, 1, mode != 0 ? 1.0f : 0.0f, 1, 0, 0};
+    weights = {1, 1, mode != 0 ? 1.0f : 0.0f, 0, 0};
     return;
   }
   // While one keyboard is used its stamp stands still, but its log grows.
@@ -135,11 +135,9 @@ void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling) {
   constexpr float kCompletion[] = {0, 1, 2};
   constexpr float kNeighbours[] = {3, 1, 0.3f};
   constexpr float kCorrection[] = {2, 1, 0.5f};
-  constexpr uint32_t kSure = 8;
   const Windows windows = CountChoices(*log, cmn->options.exactStaysDefault);
   const uint32_t completion = CompletionSelector(windows.all, mode);
   weights.completion = kCompletion[completion];
-  weights.completionOn = !(completion == 2 && windows.all.typed >= kSure);
   weights.edits = kNeighbours[NeighbourSelector(windows, TapLevel(log->pace, windows.all.typed))];
   weights.spelling = kCorrection[CorrectionSelector(windows.all)];
   weights.stamp = log->stamp;

@@ -80,7 +80,6 @@ RN5Status _RN5_WordSymbInitInfo(RN5WordSymbInfo* info) {
   info->recaseRequest = kRecaseNone;
   info->wordSymbolsOnly = 1;
   info->freeSymbols = info->freeDoubleLetters = 4;
-  info->inputCleared = 1;
   info->touch.currentEntry = kNoTouchEntry;
   for (RN5WordHistoryEntry& entry : info->history) entry.firstSlot = kFreeHistoryEntry;
   return kRn5Ok;
@@ -224,12 +223,10 @@ RN5Status core::LockInput(RN5WordSymbInfo* info, const RN5SymbWord& word) {
 
   // The key points of a trace are no letters of the word.
   if (_RN5WordSymbHasFlaggedSymb(info)) {
-    const bool lastIsTrace = info->symbols[info->count - 1].trace != 0;
     RN5SymbWord start = word;
     start.length = static_cast<uint16_t>(typed);
     start.completionLength = 0;
     if (const RN5Status status = _RN5_ReplaceInputByWord(info, &start)) return status;
-    if (lastIsTrace && info->count > 0) info->symbols[info->count - 1].traceWord = 1;
   }
 
   const uint32_t before = info->count;

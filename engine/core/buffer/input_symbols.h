@@ -111,7 +111,6 @@ struct RN5SymbRecord {
   uint8_t lowerCaseFixed;       // made lower case on request, and stays so
   uint8_t keyPoint;             // score of a trace's key point
   uint8_t trace;                // 1 to 255 for the symbols of one trace, else 0
-  uint8_t traceWord;            // a locked word took the place of trace input here
   uint8_t continuation;         // 1 for explicit symbols: a list may go on from the one before
   uint8_t alternativesChanged;  // written since the word engine last made their weights distinct
   uint32_t traceLength;         // on the first symbol of a trace, layout units
@@ -136,9 +135,7 @@ struct RN5WordHistoryEntry {
   uint32_t contextHash;  // over the words before it
   uint16_t firstSlot;    // kFreeHistoryEntry while the entry is free
   uint16_t slotCount;
-  uint32_t value;
   uint8_t language;
-  uint8_t flags;
   uint8_t exactIndex;
   uint8_t defaultIndex;
   uint8_t selectedIndex;
@@ -169,7 +166,6 @@ struct RN5StoredTracePoint {
 struct RN5TraceStore {
   RN5StoredTracePoint points[kMaxStoredTracePoints];
   uint16_t count;
-  uint16_t start;    // of the current trace
   uint8_t overflow;  // a trace had more points than there was room for
 };
 
@@ -194,7 +190,6 @@ struct RN5KeyboardIdentity {
   uint8_t valid;
   uint32_t number;
   uint16_t page;
-  uint32_t secondaryNumber;
 };
 
 // The current page, held here for those who see the buffer only, and what was looked up on it. The caches are
@@ -229,7 +224,6 @@ struct RN5ScoringWeights {
   float spelling;
   float edits;
   float completion;
-  uint8_t completionOn;
   uint16_t stamp;  // of the touch model when they were worked out
   uint16_t counter;
 };
@@ -246,8 +240,6 @@ struct RN5Reselection {
   uint8_t takenBack;
   uint8_t active;  // option setters are refused
   uint8_t locked;  // so are partial edits
-  uint8_t restored;
-  uint8_t replayed;
 };
 
 constexpr uint32_t kKeyboardTextSize = 100;
@@ -259,7 +251,6 @@ struct RN5WordSymbInfo {
   RN5SymbRecord symbols[kMaxInputSymbols];  // zero from `count` on
   uint32_t nextShiftState;                  // RN5ShiftState of the next symbol
   uint32_t recaseRequest;                   // RN5RecaseRequest, applied before the next symbol
-  uint8_t inputEdited;                      // symbols were deleted or moved
   uint32_t locale;
   uint8_t localeSet;           // by somebody who meant it: a language database no longer changes it
   uint8_t acceptIndex;         // of the candidate to accept before the next symbol
@@ -268,15 +259,13 @@ struct RN5WordSymbInfo {
 
   RN5SymbWord reselectWord;  // the word taken back
   RN5Reselection reselect;
-  uint8_t inputCleared;  // set at the start and by every clear; whoever acts on it takes it back
 
   uint16_t historyHead;
   RN5WordHistoryEntry history[kWordHistorySize];
   RN5InputLogSlot inputLog[kInputLogSize];
   RN5TraceStore trace;
 
-  uint8_t wordSymbolsOnly;      // no white space in explicit symbols and locked words
-  uint8_t clearReselectedWord;  // removing a symbol of a word taken back clears the input
+  uint8_t wordSymbolsOnly;  // no white space in explicit symbols and locked words
   uint8_t capsGesture;
   uint8_t shiftGesture;
   uint32_t freeSymbols;        // 2 to 4
@@ -291,16 +280,19 @@ struct RN5WordSymbInfo {
   RN5PageCopy pageCopy;
   RN5TouchLink touch;
 
-  // Kept here by the word engines, for one another and for the keyboard.
+  // What a caller may ask for; nothing in this library does.
+  uint8_t clearReselectedWord;     // removing a symbol of a word taken back clears the input
   uint8_t secondaryKeyboardFirst;  // taps go to the secondary keyboard first
-  uint8_t secondaryActive;         // words are looked up in the secondary language first
-  uint8_t listBuilt;               // a list stands for the input: option setters are refused until it changes
   uint8_t asksLowerCase;           // unshifted symbols lower the word's own case
-  RN5ScoringWeights weights;
-  RN5SymbWord explicitWord;  // offered as it is and made the default
+  uint8_t defaultCheckAsked;       // question the default candidate even when the input has no alternatives
+  RN5SymbWord explicitWord;        // offered as it is and made the default
+  uint8_t explicitWordRetry;       // build the list again with the explicit word as input
+
+  // Kept here by the word engines, for one another and for the keyboard.
+  uint8_t secondaryActive;  // words are looked up in the secondary language first
+  uint8_t listBuilt;        // a list stands for the input: option setters are refused until it changes
   uint8_t explicitWordPlaced;
-  uint8_t explicitWordRetry;  // build the list again with the explicit word as input
-  uint8_t defaultCheckAsked;  // question the default candidate even when the input has no alternatives
+  RN5ScoringWeights weights;
 
   uint16_t keyboardTextLength;  // of the keyboard's version, shown on request
   uint16_t keyboardText[kKeyboardTextSize];

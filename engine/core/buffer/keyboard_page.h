@@ -81,8 +81,7 @@ struct RN5KDBPage {
   float touchAreaFactor;
 
   // The strip above the keys in which a gesture means shift.
-  uint16_t highestKeyTop, leftmostKeyLeft;
-  uint16_t shiftMarginHeight, shiftMarginTop;
+  uint16_t highestKeyTop, shiftMarginHeight, shiftMarginTop;
 
   uint32_t minKeyOverlap;
   uint32_t minKeyWidth, minKeyHeight;

@@ -76,7 +76,6 @@ RN5Status RestoreReselectedWord(RN5WordSymbInfo* info) {
     }
   }
   info->reselect = {};
-  info->reselect.restored = info->reselect.replayed = 1;
   info->reselectWord = {};
   return kRn5Ok;
 }
@@ -150,7 +149,6 @@ RN5Status RN5DeleteSymbs(RN5WordSymbInfo* info, uint32_t first, uint32_t count) 
   info->count = static_cast<uint8_t>(total - count);
   for (uint32_t i = first; i < info->count; ++i) _RN5_WordSymbMarkSymbolChanged(info, i);
   _RN5_WordSymbMarkAllLingsChanged(info);
-  info->inputEdited = 1;
   return kRn5Ok;
 }
 
@@ -198,7 +196,6 @@ void _RN5_ClearAllInput(RN5WordSymbInfo* info, bool full, bool resetAutoCap) {
 }
 
 void _RN5_ResetInputState(RN5WordSymbInfo* info, bool full, bool resetAutoCap) {
-  info->inputCleared = 1;
   if (full) {
     info->reselectWord = {};
     const uint8_t takenBack = resetAutoCap ? 0 : info->reselect.takenBack;
@@ -212,7 +209,6 @@ void _RN5_ResetInputState(RN5WordSymbInfo* info, bool full, bool resetAutoCap) {
   }
   info->rhythm.lastEvent = kTypingNone;
   info->rhythm.deletionsAfterInput = 0;
-  info->inputEdited = 0;
   info->touch.currentEntry = kNoTouchEntry;
 }
 
@@ -251,6 +247,5 @@ RN5Status _RN5_WordSymbReplaceSymbols(RN5WordSymbInfo* info, uint32_t first, uin
   }
   std::rotate(symbols, symbols + first, symbols + first + count);
   for (uint32_t i = 0; i < info->count; ++i) _RN5_WordSymbMarkSymbolChanged(info, i);
-  info->inputEdited = 1;
   return kRn5Ok;
 }

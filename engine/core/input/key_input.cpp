@@ -60,8 +60,6 @@ RN5Status Process(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey)
   if (kdb->hooks.keyboardChanged) kdb->hooks.keyboardChanged(kdb->hooks.argument);
   kdb->lastEvent = {};
   kdb->lastEvent.isKey = event.isKey;
-  kdb->lastEvent.shifted = (buffer->inputFlags & kFlagShift) != 0;
-  kdb->lastEvent.acceptIndex = event.acceptIndex;
   kdb->lastEvent.key = event.keyId;
   kdb->lastEvent.x = event.tap.x;
   kdb->lastEvent.y = event.tap.y;
@@ -71,7 +69,6 @@ RN5Status Process(RN5KDBInfo* kdb, const KeyEvent& event, uint16_t* functionKey)
   if (!core::IsMultitapPending(kdb)) buffer->inputFlags &= ~uint32_t{kFlagShift};
   ShowVersionOnRequest(kdb);
   if (kdb->hooks.acceptsChar) kdb->lastEvent.symbolHash = HashOfLastSymbol(buffer);
-  buffer->reselect.replayed = 0;
   return kRn5Ok;
 }
 

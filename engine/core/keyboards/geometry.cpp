@@ -186,13 +186,9 @@ void SetNeighbourDistance(RN5KDBPage* page) {
 }
 
 void SetShiftMargin(RN5KDBPage* page, const TypingKeys& typing) {
-  uint16_t top = 0xFFFF, left = 0xFFFF;
-  for (const RN5KDBKey* key : typing) {
-    top = std::min(top, key->rect.top);
-    left = std::min(left, key->rect.left);
-  }
+  uint16_t top = 0xFFFF;
+  for (const RN5KDBKey* key : typing) top = std::min(top, key->rect.top);
   page->highestKeyTop = typing.count ? top : 0;
-  page->leftmostKeyLeft = typing.count ? left : 0;
   page->shiftMarginHeight = static_cast<uint16_t>(page->medianKeyHeight / 3);
   page->shiftMarginTop = page->highestKeyTop > page->shiftMarginHeight
                              ? static_cast<uint16_t>(page->highestKeyTop - page->shiftMarginHeight)

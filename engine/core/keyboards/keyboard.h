@@ -54,8 +54,6 @@ using RN5KDBConvertCallback = void (*)(void* argument, uint16_t* symbol);
 struct RN5KDBLastEvent {
   uint32_t symbolHash;
   uint8_t isKey;  // a key press, not a tap
-  uint8_t shifted;
-  uint8_t acceptIndex;
   uint16_t key;
   uint32_t x, y;
 };
@@ -79,7 +77,6 @@ struct RN5KDBHooks {
   void (*keyboardChanged)(void* argument);
   uint32_t (*diacriticCount)(void* argument);
   void (*nextDiacritic)(void* argument);
-  void (*reserved)(void* argument);
   void* argument;
 };
 
@@ -102,8 +99,6 @@ struct RN5KDBInfo {
 
   uint8_t loading;
   uint32_t loadState;  // RN5KDBLoadState
-  uint16_t currentPageNumber;
-  uint16_t currentKeyCount;
 
   RN5KDBConvertCallback convertSymbol;
   void* convertArgument;
@@ -111,9 +106,8 @@ struct RN5KDBInfo {
   RN5KDBLastEvent lastEvent;
 
   uint8_t currentPageValid;
-  uint16_t marker;      // kRn5InitMarker once initialised
-  uint16_t pageMarker;  // kRn5InitMarker while the current page is read and sound
-  uint32_t pageSwitches;
+  uint16_t marker;          // kRn5InitMarker once initialised
+  uint16_t pageMarker;      // kRn5InitMarker while the current page is read and sound
   RN5KDBPage* currentPage;  // never null once initialised
   RN5KDBPage* lastSlot;
   RN5KDBPage slots[kPageSlots];
@@ -124,13 +118,11 @@ struct RN5KDBInfo {
   uint32_t cachedLocale;
 
   RN5CharFilter keyChars;  // of the key that is being added
-  uint32_t xmlLoads;       // how often a keyboard was read from XML
   RN5XmlWorkspace xml;
 
   RN5KDBMultitap multitap;
   RN5KDBHooks hooks;
-  uint16_t defaultWidth, defaultHeight;  // of the layout
-  uint32_t lastTapX, lastTapY;           // layout units; kNoTap for none
+  uint32_t lastTapX, lastTapY;  // layout units; kNoTap for none
   uint32_t snapRadiusSquared;
 
   uint32_t traceCount;    // so that a replay notices when another one begins meanwhile

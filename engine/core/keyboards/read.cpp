@@ -30,7 +30,7 @@ void CopyPageToBuffer(RN5KDBInfo* kdb) {
   std::memset(copy.cachedKey, 0, sizeof copy.cachedKey);
   std::memset(copy.cachedFree, 0, sizeof copy.cachedFree);
   copy.valid = 1;
-  buffer->keyboard = {kdb, kdb->screenWidth, kdb->screenHeight, 1, page.number, page.page, kdb->secondaryNumber};
+  buffer->keyboard = {kdb, kdb->screenWidth, kdb->screenHeight, 1, page.number, page.page};
   buffer->touch.active = page.touchModel != kTouchModelOff;
 }
 
@@ -71,10 +71,6 @@ void TakeOverPage(RN5KDBInfo* kdb) {
   const RN5KDBPage& page = *kdb->currentPage;
   kdb->lastReadNumber = page.number;
   kdb->lastReadPageCount = page.pageCount;
-  kdb->currentPageNumber = page.page;
-  kdb->currentKeyCount = static_cast<uint16_t>(page.keyCount);
-  kdb->defaultWidth = page.layoutWidth;
-  kdb->defaultHeight = page.layoutHeight;
 }
 
 }  // namespace
@@ -86,7 +82,6 @@ void RefreshPageCopy(RN5KDBInfo* kdb) {
 RN5Status LoadKeyboardPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page) {
   RN5KDBPage* slot = NextSlot(kdb);
   kdb->currentPage = kdb->lastSlot = slot;
-  ++kdb->pageSwitches;
   slot->inUse = 1;
   slot->loaded = 0;
   slot->number = number;
@@ -97,7 +92,6 @@ RN5Status LoadKeyboardPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page) {
   if (status != kRn5Ok) {
     slot->keyCount = 0;
     std::memset(slot->keys, 0, sizeof slot->keys);
-    kdb->currentKeyCount = 0;
     return status;
   }
   slot->loaded = 1;
@@ -122,7 +116,6 @@ RN5Status _RN5KDB_ReadPage(RN5KDBInfo* kdb, uint32_t number, uint16_t page, uint
     if (Holds(slot, number, page)) held = &slot;
   }
   if (held) {
-    kdb->pageSwitches += held != kdb->currentPage;
     kdb->currentPage = held;
     TakeOverPage(kdb);
   } else {

@@ -178,7 +178,6 @@ RN5Status RN5KDB_Load_XmlKDB(RN5KDBInfo* kdb, uint16_t layoutWidth, uint16_t lay
                              uint32_t* unknownAttributes, uint32_t* failedLine) {
   const RN5Status check = _RN5KDB_LoadCheck(kdb);
   if (check != kRn5Ok) return check;
-  ++kdb->xmlLoads;
   if (!text || length == 0) return kRn5OutOfRange;
   if (IsUtf16Text(text, length)) return kRn5Utf16Text;
 

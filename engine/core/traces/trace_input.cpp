@@ -38,7 +38,7 @@ void Store(RN5WordSymbInfo* buffer, const RN5KDBTraceList& path, uint8_t trace) 
   const RN5StoredTracePoint* kept =
       std::remove_if(store.points, store.points + std::min<uint32_t>(store.count, kMaxStoredTracePoints),
                      [buffer](const RN5StoredTracePoint& point) { return !HasTrace(buffer, point.trace); });
-  store.count = store.start = static_cast<uint16_t>(kept - store.points);
+  store.count = static_cast<uint16_t>(kept - store.points);
   store.overflow = store.count + path.count > kMaxStoredTracePoints;
   for (uint32_t i = 0; i < path.count && store.count < kMaxStoredTracePoints; ++i) {
     const RN5KDBTracePoint& point = path.points[i];

@@ -137,7 +137,6 @@ TEST_F(InputSymbols, RemovesSymbolsButNoHalfGroups) {
   EXPECT_EQ(typed(), u"abcdef");
   EXPECT_EQ(RN5DeleteSymbs(in, 2, 2), kRn5Ok);
   EXPECT_EQ(typed(), u"abef");
-  EXPECT_TRUE(in->inputEdited);
   EXPECT_EQ(in->symbols[4].alternativeCount, 0);
 
   in->symbols[2].group = in->symbols[3].group = 8;
@@ -184,7 +183,6 @@ TEST_F(InputSymbols, TraceHasNoExactWordUntilItIsLocked) {
   ASSERT_EQ(RN5LockWord(in, &hello), kRn5Ok);
   EXPECT_EQ(typed(), u"hello");
   EXPECT_FALSE(_RN5WordSymbHasFlaggedSymb(in));
-  EXPECT_TRUE(in->symbols[2].traceWord);
   EXPECT_TRUE(module.inputReplaced);
   EXPECT_EQ(in->rhythm.clears[0], uint32_t{kClearedTrace});
 }
@@ -218,13 +216,13 @@ TEST_F(InputSymbols, TypingOnAcceptsTheChosenCandidate) {
 
 TEST_F(InputSymbols, ReselectedWordIsLockedThenRestored) {
   type(u"h");
-  in->reselect = {1, 1, 1, 0, 0};
+  in->reselect = {1, 1, 1};
   in->reselectWord = Word(u"hello");
   EXPECT_EQ(RN5SetFreeSymbols(in, 3), kRn5Reselecting);
   EXPECT_EQ(RN5ClearOneSymb(in), kRn5Ok);
   EXPECT_EQ(typed(), u"hell");
   EXPECT_EQ(in->reselectWord.length, 0);
-  EXPECT_TRUE(in->reselect.restored && !in->reselect.locked);
+  EXPECT_FALSE(in->reselect.locked);
 
   RN5ClearAllSymbs(in);
   type(u"e");

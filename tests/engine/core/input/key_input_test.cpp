@@ -263,7 +263,7 @@ struct Diacritics {
 
 TEST_F(KeyInput, NextDiacriticTakesThePlaceOfTheLastSymbol) {
   Diacritics diacritics;
-  kdb->hooks = {Diacritics::Accepts, nullptr, Diacritics::Count, Diacritics::Next, nullptr, &diacritics};
+  kdb->hooks = {Diacritics::Accepts, nullptr, Diacritics::Count, Diacritics::Next, &diacritics};
   ASSERT_EQ(press(kDef), kRn5Ok);
   EXPECT_EQ(typed(), u"d");
   EXPECT_EQ(RN5KDB_NextDiacritic(kdb), kRn5Ok);

@@ -192,7 +192,6 @@ TEST_F(TraceInput, EachTraceKeepsItsOwnPoints) {
   EXPECT_EQ(in->symbols[in->count - 1].trace, 1);
   draw({{54, kTop}, {162, kTop}});
   EXPECT_EQ(in->symbols[in->count - 1].trace, 2);
-  EXPECT_EQ(in->trace.start, ofFirst);
   EXPECT_EQ(in->trace.count, ofFirst + 2);
 }
 
