@@ -98,7 +98,7 @@ void AddCompletion(const Match& match, Cost* cost) {
   if (word.complLen == 0) return;
   const float weight = match.weights->completion;
   if (build.ngramModel || build.endingTags) {
-    cost->add((IsCorrected(word) ? 30.0f : 20.0f) * weight, (IsCorrected(word) ? 10.0f : 20.0f) * weight);
+    cost->add((IsCorrected(word) ? 30.0f : 20.0f) * weight, (IsCorrected(word) ? 10.0f : 5.0f) * weight);
   } else {
     const float half = 0.5f * static_cast<float>(word.complLen + 1) * weight;
     cost->add((IsCorrected(word) ? 3.0f : 2.0f) * half, half);

@@ -448,6 +448,19 @@ TEST(Typing, GoesByTheWordsBefore) {
   EXPECT_LT(typist.find("sat"), typist.find("say"));
 }
 
+TEST(Typing, LongerWordsStandBeforeCorrections) {
+  enum Word : uint32_t { kThe, kLate, kWords = 6 };
+  const auto model = [](uint32_t at) { return NgramModel(at, kWords, {{{{u"the"}, 223, {{kLate, 250}}}}}); };
+  const Ldb words = Ldb().words({"the", "late", "plate", "lathe", "later", "latest"});
+  const Ldb withPairs = Ldb(words).module(5, model);
+  const Ldb withEndings = Ldb(words).endings({u"s"}, Ldb::Tags(kWords, {0x0C}), {{0x10}});
+  for (const auto& [database, knows] : {std::pair{withPairs, "pairs"}, {withEndings, "endings"}}) {
+    Typist typist(database.bytes());
+    typist.write("late");
+    EXPECT_EQ((Words{typist.at(1), typist.at(2)}), (Words{"later", "latest"})) << knows;
+  }
+}
+
 // A short word in capitals is an abbreviation, but not where it is two words that follow one another.
 TEST(Typing, FindsTheMissingSpaceBetweenWordsThatGoTogether) {
   enum Word : uint32_t { kA, kDay, kWords = 4 };
