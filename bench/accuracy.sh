@@ -6,13 +6,13 @@
 # bench/accuracy.txt keeps the last table, so that a change of a rule shows in `git diff`. What a figure was before is
 # printed behind it, in brackets.
 #
-# usage: bench/accuracy.sh [AREA...]     of english, german, korean, drawn, chinese and ink; without one: all of them
+# usage: bench/accuracy.sh [AREA...]     of english, chosen, german, korean, drawn, chinese and ink; without one: all
 #
 # ORBE_LIBRARY may name another library to measure. Then nothing is kept.
 set -euo pipefail
 [ -z "${ORBE_LIBRARY:-}" ] || ORBE_LIBRARY=$(realpath -e "$ORBE_LIBRARY")
 cd "$(dirname "$0")/.."
-areas=(english german korean drawn chinese ink)
+areas=(english chosen german korean drawn chinese ink)
 [ $# -gt 0 ] || set -- "${areas[@]}"
 for area in "$@"; do
   [[ " ${areas[*]} " == *" $area "* ]] || { echo "no area $area, but ${areas[*]}" >&2; exit 1; }

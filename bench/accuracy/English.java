@@ -49,6 +49,7 @@ final class English {
     table.row("two missing letters", longWords, word -> isTyped(Slip.MISSING.in(Slip.MISSING.in(word)), word));
     table.row("a doubled letter", frequent, word -> isTyped(Slip.DOUBLED.in(word), word));
     table.row("swapped letters", frequent, word -> isTyped(Slip.SWAPPED.in(word), word));
+    table.row("a letter beside the one meant", frequent, word -> isTyped(Slip.BESIDE.in(word), word));
     table.row("a forgotten apostrophe", shortened, word -> isTyped(word.replace("'", ""), word));
     table.row("a forgotten space", pairsOf(listed), pair -> isTyped(pair.replace(" ", ""), pair));
     table.row("a forgotten space between words of a text", inARow, pair -> isTyped(pair.replace(" ", ""), pair));

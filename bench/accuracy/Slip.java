@@ -19,7 +19,15 @@ enum Slip {
     String at(int i, String letters) {
       return letters.substring(0, i - 1) + letters.charAt(i) + letters.charAt(i - 1) + letters.substring(i + 1);
     }
+  },
+  BESIDE {
+    @Override
+    String at(int i, String letters) {
+      return letters.substring(0, i) + KEYS.charAt(KEYS.indexOf(letters.charAt(i)) + 1) + letters.substring(i + 1);
+    }
   };
+
+  private static final String KEYS = "qwertyuiopo asdfghjklk zxcvbnmn";  // behind each one is one beside it
 
   abstract String at(int i, String letters);
 

@@ -39,7 +39,11 @@ final class Table {
     if (cases.isEmpty()) throw new IllegalArgumentException("no cases: " + what);
     int right = 0;
     for (T meant : cases) if (test.isRight(meant)) ++right;
-    System.out.printf("%d %-78s%5.1f%n", 100 * works + ++rows, what, 100.0 * right / cases.size());
+    share(what, right, cases.size());
+  }
+
+  void share(String what, int part, int all) {
+    System.out.printf("%d %-78s%5.1f%n", 100 * works + ++rows, what, 100.0 * part / all);
   }
 
   /** So many cases of all, always the same. */
