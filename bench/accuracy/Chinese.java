@@ -2,11 +2,13 @@ import com.varnok.inputmethod.service.pym.OrbeDecoderService;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
+import java.util.HashSet;
 import java.util.Iterator;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
+import java.util.Set;
 import java.util.function.Consumer;
 import java.util.stream.Stream;
 
@@ -72,6 +74,11 @@ final class Chinese {
               text -> offersFirstWord(text, thumbs::type));
           table.add("the first word of a sentence among five, a tap beside its key", sentences,
               text -> offersFirstWord(text, thumbs::slip));
+          final List<String> english = englishWords();
+          OrbeDecoderService.nativeImPYMCHNEnableBilingual(true);
+          table.add("English words, tapped by quick thumbs", english, word -> isTapped(word, thumbs::type));
+          table.add("English words, a tap beside its key", english, word -> isTapped(word, thumbs::slip));
+          OrbeDecoderService.nativeImPYMCHNEnableBilingual(false);
         });
     table.work(  // the last one: nobody forgets what is learned here
         () -> {
@@ -133,6 +140,21 @@ final class Chinese {
     OrbeDecoderService.nativeImPYMCHNReset();
     tap.accept(String.join("", syllables(text)));
     return ChineseTypist.candidates(5).contains(firstWord(text));
+  }
+
+  /** Those of the database, but for "women" and others that are pinyin, too. */
+  private static List<String> englishWords() throws Exception {
+    final Set<String> pinyin = new HashSet<>();
+    for (String[] syllables : SYLLABLES.values()) pinyin.add(String.join("", syllables));
+    return Files.readAllLines(Path.of(DATABASES, "english_words.txt")).subList(0, 3000).stream()
+        .filter(word -> word.matches("[a-z]{3,}") && !pinyin.contains(word))
+        .toList();
+  }
+
+  private static boolean isTapped(String word, Consumer<String> tap) {
+    OrbeDecoderService.nativeImPYMCHNReset();
+    tap.accept(word);
+    return ChineseTypist.candidates(1).contains(word);
   }
 
   private static String firstFor(String keys) {
