@@ -52,16 +52,24 @@ struct {
   RN5AWLingCmnInfo common;
 } traceData;
 
-// Java may describe a keyboard as it is drawn, in capitals.
+// Java may describe a keyboard as it is drawn, in capitals. "Ee" is one letter.
 void MakeSmall(TraceKey* key, uint32_t locale) {
-  uint16_t* const end = key->characters + key->count;
-  for (uint16_t* c = key->characters; c != end; ++c) {
-    const uint16_t small = RN5SymToLower(*c, locale);
-    if (std::find(key->characters, end, small) == end) *c = small;
+  const uint32_t given = std::exchange(key->count, 0);
+  for (uint32_t i = 0; i < given; ++i) {
+    const uint16_t small = RN5SymToLower(key->characters[i], locale);
+    uint16_t* const end = key->characters + key->count;
+    if (std::find(key->characters, end, small) == end) key->characters[key->count++] = small;
   }
 }
 
+bool HasKey(uint16_t letter) {
+  const auto shows = [letter](const TraceKey& key) { return key.characters[0] == letter; };
+  return std::any_of(traceData.keys, traceData.keys + traceData.keyCount, shows);
+}
+
 RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t) {
+  constexpr uint32_t kTurkish = 31;
+  const uint32_t locale = HasKey(u'İ') ? kTurkish : keyboard->buffer->locale;  // beside "İ", "I" is "ı"
   RN5Status status = RN5KDB_Load_Reset(keyboard);
   if (status == kRn5Ok) {
     status = RN5KDB_Load_SetProperties(keyboard, 0, 0, static_cast<uint8_t>(number), static_cast<uint8_t>(number >> 8),
@@ -69,7 +77,7 @@ RN5Status ReadKeyboard(RN5KDBInfo* keyboard, uint32_t number, uint16_t) {
   }
   for (uint32_t i = 0; i < traceData.keyCount && status == kRn5Ok; ++i) {
     TraceKey key = traceData.keys[i];
-    MakeSmall(&key, keyboard->buffer->locale);
+    MakeSmall(&key, locale);
     const KeyRectangle& at = key.rectangle;
     status =
         RN5KDB_Load_AddKey(keyboard, kNoKey, key.type, at.left, at.top, at.right, at.bottom, key.count, key.characters);

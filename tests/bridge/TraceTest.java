@@ -27,6 +27,7 @@ final class TraceTest {
     accuracy();
     wideKeys();
     keys();
+    capitals();
     learning();
     chinese();
     damaged();
@@ -165,6 +166,23 @@ final class TraceTest {
     Check.equal("keys that share an edge are refused, and none is left", 56, OrbeDecoderService.nativeITraceKDBInit());
     Check.isTrue("so nothing can be drawn", Tracer.draw(tracer.paths.get(0)) != 0);
     tracer.describe();
+  }
+
+  /** Makes a keyboard of one row and taps each key. */
+  private static void tapAll(String... keys) {
+    OrbeDecoderService.nativeImPYMResetKDBInfo();
+    for (int i = 0; i < keys.length; ++i) OrbeDecoderService.nativeAddKDBKey(100 * i, 0, 100 * i + 99, 99, keys[i], 1);
+    OrbeDecoderService.nativeITraceKDBInit();
+    for (int i = 0; i < keys.length; ++i) OrbeDecoderService.nativeProcessTap(100 * i + 50, 50);
+  }
+
+  private static void capitals() {
+    final String[][] keyboards = {{"the", "Tt", "Hh", "Ee"}, {"kızi", "K", "I", "Z", "İ"}, {"his", "H", "IÌÍÎÏİ", "S"}};
+    for (String[] keyboard : keyboards) {
+      tapAll(Arrays.copyOfRange(keyboard, 1, keyboard.length));
+      Check.equal("keys that show capitals write small letters", keyboard[0], EnglishTypist.candidates().get(0));
+      OrbeDecoderService.nativePYMAWClearInput();
+    }
   }
 
   /** How many of the taps just past the right edge of a key are taken for the key. */
