@@ -122,9 +122,15 @@ jboolean nativeAddTracePoint(JNIEnv*, jobject, jint x, jint y);
 jint nativeProcessTrace(JNIEnv*, jobject);
 jint nativeProcessTap(JNIEnv*, jobject, jint x, jint y);
 jint nativeGetTapKeyIndex(JNIEnv*, jobject, jint x, jint y);
+// Right and bottom still belong to the key, unlike those of a Java Rect. Where two keys share an edge,
+// nativeITraceKDBInit refuses all keys and returns 56, as if there were none.
+//
 // For another language of letters, its database is made as number 265 and named for 265; after a change of the file,
 // nativePYMAWSetInputLanguage(true) reads it. Each key has its letter with all marks ("eéèêë"), so that words typed
 // without them are found.
+//
+// Keys of double pinyin have their initial and finals as characters, "\uF23D\uF25E" for n and iao; letters write
+// nothing. doublepinyinDB in engine/core/layouts/builtin_keyboards.cpp has all of them.
 jint nativeAddKDBKey(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jstring characters, jint type);
 jint nativeAddKDBKeyChar(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jchar character, jint type);
 jint nativeAddKDBKeySequence(JNIEnv*, jobject, jint left, jint top, jint right, jint bottom, jintArray characters,

@@ -285,6 +285,10 @@ final class TraceTest {
     tracer.describe();
     Tracer.draw(Tracer.tooFar(tracer.paths.get(3), 150));
     Check.equal("a path that ends on the separator's key", "中心", ChineseTypist.candidates(1).get(0));
+
+    OrbeDecoderService.nativeImPYMCHNSetInputMode(ChineseTypist.DOUBLE_PINYIN, false);
+    tapAll("\uf23d\uf25e", "\uf233\uf25a", "\uf238\uf25d\uf26b", "\uf234\uf254");
+    Check.equal("double pinyin: n, i, h, ao", "你好", ChineseTypist.candidates(1).get(0));
     OrbeDecoderService.nativeImPYMExit();
     Check.isTrue("a trace after the end", Tracer.draw(tracer.paths.get(0)) != 0);
   }
