@@ -27,6 +27,7 @@ final class ChineseTest {
     learned();
     unreadable();
     makersPhrases();
+    taps();
     OrbeDecoderService.nativeImPYMExit();
     Check.equal("nothing after the end", List.of(), ChineseTypist.candidatesFor("ni"));
     Check.finish();
@@ -222,5 +223,30 @@ final class ChineseTest {
     Check.equal("delete", 0, OrbeDecoderService.nativeImPYMDeleteMdb("号山"));
     Check.isTrue("gone again", !ChineseTypist.candidatesFor("haoshan").contains("号山"));
     Check.equal("no file", 1, OrbeDecoderService.nativeImPYMImportMdb("nowhere"));
+  }
+
+  /** A tap may mean any key near it. */
+  private static void taps() throws Exception {
+    Files.write(
+        Path.of("tapped.txt"),
+        List.of("我 wo3 340000", "害 hai4 9000", "怕 pa4 8000", "害怕我 hai'pa'wo 600", "how 1800"));
+    Databases.run("make_chinese_database", "tapped.txt", "tapped.ldb");
+    ChineseTypist.start("tapped.ldb");
+    OrbeDecoderService.nativeImPYMCHNSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
+    final Tracer thumb = new Tracer(0, 1, List.of("how"));
+    thumb.describe();
+
+    OrbeDecoderService.nativeImPYMCHNEnableBilingual(true);
+    for (char letter : "how".toCharArray()) {
+      final int[] key = thumb.key(letter);
+      OrbeDecoderService.nativeProcessTap(middle(key, 0), middle(key, 1));
+    }
+    Check.equal("an English word", List.of("how", "害怕我"), ChineseTypist.candidates(2));
+    OrbeDecoderService.nativeImPYMCHNEnableBilingual(false);
+  }
+
+  /** Across, or down with 1. */
+  private static int middle(int[] key, int way) {
+    return (key[way] + key[way + 2]) / 2;
   }
 }

@@ -44,6 +44,7 @@ struct Fill {
 
   bool onlyEnglish() const { return ling->activePrefix == kCpBilingualPrefix; }
   bool hasPrefix() const { return ling->activePrefix != kCpNoPrefix; }
+  bool beginsInEnglish() const { return ling->segmentCount != 0 && ling->segmentAlphabetic[0] != 0; }
 };
 
 // The prefixes that may be searched: all, or the active one and those that go on from it.
@@ -85,8 +86,10 @@ bool Describe(const Fill& fill, const RN5CPSpell& spell, int32_t tapScore, RN5CP
   info->endsWithInitial = RN5_CP_EndsWithInitial(mode, spell.codes, spell.count);
   info->aligned = RN5_CP_SyllablesAligned(mode, fill.usual.codes, fill.usual.count, spell.codes, spell.count);
   // What the best reading takes a tap for is settled for the phrases that it begins with, too. Weighed by their taps,
-  // they would stand behind every character, which has fewer.
-  const bool meant = RN5_CP_BeginsWith(fill.usual.codes, fill.usual.count, spell.codes, spell.count);
+  // they would stand behind every character, which has fewer. But a Chinese reading of all keys that stands beside an
+  // English word must fit the taps as well as the word does.
+  const bool besideWord = fill.beginsInEnglish() && info->coversInput != 0;
+  const bool meant = !besideWord && RN5_CP_BeginsWith(fill.usual.codes, fill.usual.count, spell.codes, spell.count);
   const uint32_t corrected = meant ? 0 : CorrectedKeys(fill, spell, nullptr);
   info->correctedKeys = static_cast<uint8_t>(corrected);
   info->weight = RN5_CP_TapProbToSpellWeight(meant ? 0 : tapScore, corrected);
@@ -328,7 +331,7 @@ void FillFromSegmentation(RN5CPLingInfo* ling) {
   }
   if (!MakeFill(ling, &fill)) return;
   if (HasOption(ling, kCpOptionFullSentence) && !fill.onlyEnglish()) CopySentences(fill);
-  if (ling->segmentCount != 0 && ling->segmentAlphabetic[0] != 0) SearchEnglishBeginning(fill);
+  if (fill.beginsInEnglish()) SearchEnglishBeginning(fill);
   if (TakeChineseReading(&fill)) SearchCurrentSpelling(fill);
   if (fill.list->count != 0) {
     SortByContext(fill);
