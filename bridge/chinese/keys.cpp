@@ -126,14 +126,23 @@ RN5Status PressDelimiter() {
   return status == kRn5Ok ? BuildOrTakeBack() : status;
 }
 
-// A tap on the delimiter's key may mean a letter beside it only where no delimiter can stand.
+// Whether a letter is more than two thirds as likely as the delimiter whose key was hit. That is enough, since few
+// words need a delimiter.
+bool IsNearLetter(const RN5SymbRecord& tap) {
+  const RN5SymbAlt* const own = tap.alternatives;
+  return std::any_of(own + 1, own + tap.alternativeCount,
+                     [own](const RN5SymbAlt& letter) { return 3 * letter.weight > 2 * own->weight; });
+}
+
+// A tap on the delimiter's key may mean a letter beside it only near that one, or where no delimiter can stand.
 void TakeTappedDelimiter() {
   if (sCPIME.ling.inputMode == kCpDoublePinyin || IsInCangjie() || EndsWithPath()) return;
   const uint32_t count = sCPIME.input.count;
   if (count < 2 || IsMark(sCPIME.input.symbols[count - 2])) return;
   RN5SymbRecord& last = sCPIME.input.symbols[count - 1];
   const RN5SymbAlt& own = last.alternatives[0];
-  if (last.alternativeCount != 0 && own.formCount == 1 && own.lower[0] == kCpDelimiter) last.alternativeCount = 1;
+  const bool onDelimiter = last.alternativeCount != 0 && own.formCount == 1 && own.lower[0] == kCpDelimiter;
+  if (onDelimiter && !IsNearLetter(last)) last.alternativeCount = 1;
 }
 
 RN5Status PressTone(uint32_t tone) {

@@ -229,11 +229,15 @@ final class ChineseTest {
   private static void taps() throws Exception {
     Files.write(
         Path.of("tapped.txt"),
-        List.of("我 wo3 340000", "害 hai4 9000", "怕 pa4 8000", "害怕我 hai'pa'wo 600", "how 1800"));
+        List.of("我 wo3 340000", "在 zai4 590000", "爱 ai4 30000", "害 hai4 9000", "怕 pa4 8000", "害怕我 hai'pa'wo 600",
+            "how 1800"));
     Databases.run("make_chinese_database", "tapped.txt", "tapped.ldb");
     ChineseTypist.start("tapped.ldb");
     OrbeDecoderService.nativeImPYMCHNSetSKBValue(Tracer.WIDTH, Tracer.HEIGHT);
     final Tracer thumb = new Tracer(0, 1, List.of("how"));
+    final int[] a = thumb.key('a');
+    final int[] z = thumb.key('z');
+    thumb.keys.add(new int[] {2 * z[0] - z[2] - 1, z[1], z[0] - 1, z[3], 2, '\''});
     thumb.describe();
 
     OrbeDecoderService.nativeImPYMCHNEnableBilingual(true);
@@ -243,10 +247,22 @@ final class ChineseTest {
     }
     Check.equal("an English word", List.of("how", "害怕我"), ChineseTypist.candidates(2));
     OrbeDecoderService.nativeImPYMCHNEnableBilingual(false);
+
+    Check.equal("a z on the separator's edge", "WoZai", spelling(z[0] - 10, middle(z, 1), "ai"));
+    Check.equal("an a", "WoAi", spelling(middle(a, 0), a[3] + 10, "i"));
+    Check.equal("a separator further in", "Wo'Ai", spelling(z[0] - 30, middle(z, 1), "ai"));
   }
 
   /** Across, or down with 1. */
   private static int middle(int[] key, int way) {
     return (key[way] + key[way + 2]) / 2;
+  }
+
+  /** Of "wo", a tap, and what is typed behind it. */
+  private static String spelling(int x, int y, String behind) {
+    ChineseTypist.candidatesFor("wo");
+    OrbeDecoderService.nativeProcessTap(x, y);
+    ChineseTypist.type(behind);
+    return OrbeDecoderService.nativeImPYMCHNGetSpell();
   }
 }
