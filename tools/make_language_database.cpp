@@ -7,9 +7,10 @@
 // database has room for 132 different letters, capitals counted by themselves: those that most words need. NUMBER is
 // the database's: 265 for English, which may also hold another language, 274 and 1810 for the two Korean keyboards,
 // whose words are written in keys. Behind the words a list may have pairs of them, with how often the second follows
-// the first: "thank you 73". Where words take many endings, these may stand behind them, the most frequent first:
-// "lern -en -t". english_words.txt, german_words.txt and korean_words.txt are small lists, get_english_words.sh and
-// get_korean_words.sh make large ones.
+// the first: "thank you 73". There is room for some 1,100,000, the second one of the first 65,536 words. Where words
+// take many endings, these may stand behind them, the most frequent first: "lern -en -t". There is room for 2,055
+// different ones, as long as words at most and of the same 132 letters. english_words.txt, german_words.txt and
+// korean_words.txt are small lists, get_english_words.sh and get_korean_words.sh make large ones.
 #include <algorithm>
 #include <bit>
 #include <cstdio>
@@ -31,9 +32,9 @@
 
 namespace {
 
-constexpr size_t kLongestWord = 32;
 constexpr uint32_t kWordsPerSkip = 128;
 constexpr size_t kMostLetters = kLdbMaxCodes - 4;  // four entries of the table are no letters
+constexpr size_t kLargestDatabase = 0xFFFFFF;      // offsets have three bytes
 
 int Fail(const char* what, const char* name) {
   std::fprintf(stderr, "make_language_database: %s %s\n", what, name);
@@ -54,8 +55,8 @@ bool ReadLine(std::istream& in, std::string* line) {
 }
 
 bool CanBeWord(const std::u16string& text) {
-  const auto isKnown = [](char16_t letter) { return _RN5_GetSymbolClass(letter) != kSymbolOther; };
-  return !text.empty() && text.size() <= kLongestWord && std::all_of(text.begin(), text.end(), isKnown);
+  const auto isKnown = [](char16_t letter) { return letter != 0 && _RN5_GetSymbolClass(letter) != kSymbolOther; };
+  return !text.empty() && text.size() <= kLdbMaxPositions && std::all_of(text.begin(), text.end(), isKnown);
 }
 
 // Of letters that as many words need, those of more frequent words come first.
@@ -132,8 +133,9 @@ std::vector<std::u16string> WordsOf(const std::vector<std::u16string>& list, siz
 
 // Tags ascend. A byte has the step from the one before and, in its lower half, how common the word is; of large steps a
 // second byte has the eights.
+constexpr uint32_t kLargeStep = 8;
+constexpr uint32_t kLargestStep = 2 * kLargeStep - 1 + 255 * kLargeStep;
 Ldb::Bytes TagBytes(const std::set<uint32_t>& tags, uint32_t commonness) {
-  constexpr uint32_t kLargeStep = 8;
   ByteWriter out;
   uint32_t before = 0;
   for (const uint32_t tag : tags) {
@@ -151,19 +153,33 @@ void AddEndings(const std::vector<std::u16string>& words, WordList list, Ldb* ld
   constexpr size_t kForms = 10;         // that a word has, more or less
   constexpr size_t kFormsMostCommon = 392;
   std::vector<std::u16string> endings;
+  std::set<std::u16string> leftOut;
+  std::set<char16_t> letters;
+  for (const std::u16string& word : words) letters.insert(word.begin(), word.end());
+  const auto take = [&](const std::u16string& ending) {
+    std::set<char16_t> all = letters;
+    all.insert(ending.begin(), ending.end());
+    if (!CanBeWord(ending) || all.size() > kMostLetters || endings.size() == kLargestStep) {
+      leftOut.insert(ending);
+      return false;
+    }
+    letters = all;
+    endings.push_back(ending);
+    return true;
+  };
   Ldb::Tags ofWords, ofEndings;
   for (size_t place = 0; place < words.size(); ++place) {
     std::set<uint32_t> tags = {0};
     for (const std::u16string& ending : list.endings[words[place]]) {
-      const auto known = std::find(endings.begin(), endings.end(), ending);
-      tags.insert(static_cast<uint32_t>(known - endings.begin()) + 1);
-      if (known == endings.end()) endings.push_back(ending);
+      const auto known = static_cast<uint32_t>(std::find(endings.begin(), endings.end(), ending) - endings.begin());
+      if (known < endings.size() || take(ending)) tags.insert(known + 1);
     }
     const auto halvings = static_cast<uint32_t>(std::bit_width(place * kForms / kFormsMostCommon));
     ofWords.push_back(TagBytes(tags, kMostCommon - std::min(kMostCommon, halvings)));
   }
   for (uint32_t tag = 1; tag <= endings.size(); ++tag) ofEndings.push_back(TagBytes({tag}, 0));
   ldb->endings(endings, ofWords, ofEndings);
+  if (!leftOut.empty()) std::printf("%zu endings left out: too long, with rare letters, or too many\n", leftOut.size());
 }
 
 }  // namespace
@@ -182,8 +198,15 @@ int main(int argc, char** argv) {
   for (const std::u16string& word : words) database.word(word);
   if (!list.endings.empty()) AddEndings(words, list, &database.ldb());
   database.ldb().byteCodes().skips(kWordsPerSkip);
-  for (const Pair& pair : list.pairs) database.next(pair.first, pair.second, pair.times);
+  size_t pairs = 0;
+  for (const Pair& pair : list.pairs) {
+    if (pairs < kMostSuccessors && database.next(pair.first, pair.second, pair.times)) ++pairs;
+  }
+  if (pairs < list.pairs.size()) {
+    std::printf("%zu pairs left out: too many, or without their second word\n", list.pairs.size() - pairs);
+  }
   const std::vector<uint8_t> image = database.bytes();
+  if (image.size() > kLargestDatabase) return Fail("16 MB don't hold so many words; give MOST for", argv[1]);
   if (!WriteFile(argv[2], image)) return Fail("can't write", argv[2]);
   std::printf("%zu words, %zu bytes\n", database.size(), image.size());
   return 0;

@@ -13,6 +13,7 @@ final class WordListsTest {
     wordsOfManyLetters();
     pairsOfWords();
     wordsWithEndings();
+    endingsWithoutRoom();
     charactersThatAreMissing();
     phrasesBeforeCharacters();
     tapsLikeLetters();
@@ -30,25 +31,25 @@ final class WordListsTest {
     Check.isTrue("the last one", EnglishTypist.candidatesFor("thre").contains("three"));
   }
 
-  /** So many that they don't fit one page of the database. */
+  /** More than the pages of a database hold. */
   private static void pairsOfWords() throws Exception {
-    final List<String> words =
-        IntStream.range(0, 300).mapToObj(i -> "w" + (char) ('a' + i / 26) + (char) ('a' + i % 26)).toList();
+    final List<String> words = IntStream.range(0, 1060).mapToObj(WordListsTest::text).toList();
     final List<String> lines = new ArrayList<>(words);
-    for (int i = 0; i < words.size(); ++i) {
-      for (String second : words) lines.add(words.get(i) + " " + second + " 1");
-      lines.add(words.get(i) + " " + words.get((i + 1) % words.size()) + " 100");
+    for (int i = 1; i < words.size(); ++i) lines.add(words.get(i - 1) + " " + words.get(i) + " 100");
+    for (String first : words) {
+      for (String second : words) lines.add(first + " " + second + " 1");
     }
     Files.write(Path.of("pairs.txt"), lines);
-    Databases.run("make_language_database", "pairs.txt", "pairs.ldb");
+    final String said = Databases.run("make_language_database", "pairs.txt", "pairs.ldb");
+    Check.isTrue("some are left out: " + said, said.contains(" pairs left out"));
     EnglishTypist.start("pairs.ldb");
     int foretold = 0;
-    for (int i = 0; i < words.size(); i += 10) {
-      EnglishTypist.candidatesFor(words.get(i));
-      EnglishTypist.choose(words.get(i));
-      if (EnglishTypist.candidates().get(0).equals(words.get(i + 1))) ++foretold;
+    for (int i = 1; i < words.size(); ++i) {
+      EnglishTypist.candidatesFor(words.get(i - 1));
+      EnglishTypist.choose(words.get(i - 1));
+      if (EnglishTypist.candidates().indexOf(words.get(i)) == 0) ++foretold;
     }
-    Check.equal("the next words", 30, foretold);
+    Check.equal("the next words", words.size() - 1, foretold);
   }
 
   private static void wordsWithEndings() throws Exception {
@@ -62,6 +63,33 @@ final class WordListsTest {
     Check.isTrue("a word alone", EnglishTypist.candidatesFor("hus").contains("haus"));
     Check.isTrue("no ending of another", !EnglishTypist.candidatesFor("husen").contains("hausen"));
     Check.isTrue("nor one far behind its own", !EnglishTypist.candidatesFor("sone").contains("soen"));
+  }
+
+  /** One ending of each list is left out; the last one before it is there. */
+  private static void endingsWithoutRoom() throws Exception {
+    final String longest = "abcdefgh".repeat(4);
+    final String letters =
+        IntStream.range(0, 127).mapToObj(i -> " -" + (char) ('\u0100' + i)).collect(Collectors.joining());
+    final String many = IntStream.range(0, 2055).mapToObj(i -> " -" + text(i)).collect(Collectors.joining());
+    final String[][] cases = {
+      {"a long ending", "so -" + longest + "i -" + longest, "s" + longest, "so" + longest},
+      {"many letters", "so" + letters + " -x", "soz", "so\u017e"},
+      {"an unknown letter", "so -\u0378 -en", "sen", "soen"},
+      {"no letter", "so -\0 -en", "sen", "soen"},
+      {"many endings", "so" + many + " -x", "s" + text(2054), "so" + text(2054)},
+    };
+    for (String[] row : cases) {
+      Files.writeString(Path.of("endings.txt"), row[1] + "\nhaus\n");
+      final String said = Databases.run("make_language_database", "endings.txt", "endings.ldb");
+      Check.isTrue(row[0] + " is left out: " + said, said.startsWith("1 endings left out"));
+      Check.equal(row[0] + " in a database", 0, EnglishTypist.start("endings.ldb"));
+      Check.isTrue(row[0] + " before it", EnglishTypist.candidatesFor(row[2]).contains(row[3]));
+    }
+  }
+
+  /** Another one for each number. */
+  private static String text(int number) {
+    return "w" + (char) ('a' + number / 400) + (char) ('a' + number / 20 % 20) + (char) ('a' + number % 20);
   }
 
   private static void charactersThatAreMissing() throws Exception {

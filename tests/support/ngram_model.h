@@ -4,10 +4,12 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "engine/alpha/database/language_model.h"
+#include "engine/alpha/database/layout.h"
 #include "tests/support/byte_writer.h"
 
 // Values are bytes: 255 stands for certainty, and 32 steps are a factor of e.
@@ -52,6 +54,9 @@ struct FrequencyClasses {
     return out.take();
   }
 };
+
+// Those of a context begin where 16 bits say, on the first page or one of those that the table names.
+constexpr size_t kMostSuccessors = (1 + std::extent_v<decltype(LdbNgramTable::firstOfPage)>) << 16;
 
 // A model of sequences; orders[o] holds the contexts of o + 1 words. Behind other words, or in contexts that it doesn't
 // know, the database's `words` go by their classes.

@@ -16,12 +16,12 @@ class WordDatabase {
   void word(const std::u16string& text) {
     if (!text.empty() && places_.emplace(text, places_.size()).second) ldb_.word(text);
   }
-  // The second word, which must be there, follows the first one so often.
-  void next(const std::u16string& first, const std::u16string& second, uint32_t times) {
+  // The second word follows the first one so often. False when it isn't there, or behind the 65,536th.
+  bool next(const std::u16string& first, const std::u16string& second, uint32_t times) {
     const auto place = places_.find(second);
-    if (place != places_.end() && place->second <= 0xFFFF) {
-      following_[first][static_cast<uint32_t>(place->second)] += times;
-    }
+    if (place == places_.end() || place->second > 0xFFFF) return false;
+    following_[first][static_cast<uint32_t>(place->second)] += times;
+    return true;
   }
   size_t size() const { return places_.size(); }
 
