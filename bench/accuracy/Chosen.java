@@ -8,7 +8,9 @@ import java.util.regex.Pattern;
 /** English is written with a look at the list after each letter: how soon does it have the word that was meant? */
 final class Chosen {
   private static final Path DATABASES = Path.of(System.getProperty("orbe.databases"));
-  private static final int WORDS = 1000;
+  private static final int WORDS = 1500;
+  private static final int FULL_KEYBOARD = 6;
+  private static final int KEYPAD = 8;
 
   private interface Hand {
     /** Puts in so many letters of a word. */
@@ -21,39 +23,26 @@ final class Chosen {
   public static void main(String[] arguments) throws Exception {
     table = new Table(arguments);
     final String book = Files.readString(DATABASES.resolve("book.txt"));
-    text =
-        Pattern.compile("[A-Za-z]+('[a-z]+)?")
-            .matcher(book.substring(book.length() / 2))  // the beginning is what others learn from
-            .results()
-            .map(MatchResult::group)
-            .limit(WORDS)
-            .toList();
-    table.work(
-        () -> {
-          start(6, false);
-          write("typed", (word, count) -> EnglishTypist.type(word.substring(0, count)));
-        });
-    table.work(
-        () -> {
-          start(6, false);
-          write("tapped by quick thumbs", thumbs("qwertyuiop", "asdfghjkl'", "zxcvbnm-")::type);
-        });
-    table.work(
-        () -> {
-          start(8, true);
-          write("tapped on nine keys", thumbs("'- abc def", "ghi jkl mno", "pqrs tuv wxyz")::type);
-        });
+    final List<String> words =
+        Pattern.compile("[A-Za-z]+('[a-z]+)?").matcher(book).results().map(MatchResult::group).toList();
+    text = words.stream().skip(words.size() / 2).limit(WORDS).toList();  // English.java learns from the beginning
+
+    rows("typed", FULL_KEYBOARD);
+    rows("tapped by quick thumbs", FULL_KEYBOARD, "qwertyuiop", "asdfghjkl'", "zxcvbnm-");
+    rows("tapped on nine keys", KEYPAD, "'- abc def", "ghi jkl mno", "pqrs tuv wxyz");
   }
 
-  private static void start(int mode, boolean keypad) {
-    OrbeDecoderService.nativeImPYMExit();  // forgets what other rows taught
-    EnglishTypist.start(DATABASES.resolve("english.ldb").toString());
-    OrbeDecoderService.nativePYMAWSetSKBValue(1080, 660);
-    OrbeDecoderService.nativePYMAWSetInputMode(mode, keypad);
-  }
-
-  private static Thumbs thumbs(String... rows) {
-    return new Thumbs(OrbeDecoderService::nativePYMAWSetShift, rows);
+  /** Without keys to tap, the letters come without places. */
+  private static void rows(String how, int mode, String... keys) throws Exception {
+    table.work(
+        () -> {
+          OrbeDecoderService.nativeImPYMExit();  // forgets what other rows taught
+          EnglishTypist.start(DATABASES.resolve("english.ldb").toString());
+          OrbeDecoderService.nativePYMAWSetSKBValue(1080, 660);
+          OrbeDecoderService.nativePYMAWSetInputMode(mode, mode == KEYPAD);
+          final boolean isTyped = keys.length == 0;
+          write(how, isTyped ? Chosen::type : new Thumbs(OrbeDecoderService::nativePYMAWSetShift, keys)::type);
+        });
   }
 
   /**
@@ -72,21 +61,22 @@ final class Chosen {
       }
       int typed = 1;
       while (!isSeen(word, hand, typed) && typed < word.length()) ++typed;
-      EnglishTypist.candidatesFor(word);  // without taps, which would be learned
-      EnglishTypist.choose(word);
       letters += word.length();
       saved += word.length() - typed;
+      EnglishTypist.candidatesFor(word);  // taps would be learned, and these thumbs are new to the keyboard
+      EnglishTypist.choose(word);
     }
     table.share(how + ", keys saved by choosing", saved, letters);
     table.share(how + ", the right word among three after three letters", seen, longWords);
   }
 
+  private static void type(String word, int count) {
+    EnglishTypist.type(word.substring(0, count));
+  }
+
   private static boolean isSeen(String word, Hand hand, int count) {
     OrbeDecoderService.nativePYMAWClearInput();
     hand.type(word, count);
-    for (int i = 0; i < 3; ++i) {
-      if (OrbeDecoderService.nativePYMAWGetPhrase(i).equals(word)) return true;
-    }
-    return false;
+    return EnglishTypist.candidates().stream().limit(3).anyMatch(word::equals);
   }
 }
