@@ -293,11 +293,14 @@ TEST(Typing, TapsBetweenKeysFindShortWords) {
   EXPECT_EQ(typist.chosen(), "it");
 }
 
-// "itemm" is "item" rather than "items". Nor is "hoouse" "blouse", for which two more keys would have been missed.
-TEST(Typing, AKeyHitTwiceMeansOneLetter) {
-  Typist typist(
-      Ldb().words({"house", "to", "i", "the", "a", "item", "items", "and", "that", "it", "this", "blouse"}).bytes());
-  for (const Slip& slip : {Slip{"itemm", "item"}, {"hoouse", "house"}}) {
+// "itemm" is "item" rather than "items". Nor is "hoouse" "blouse", for which two more keys would have been missed. But
+// "wirld" repeats no letter: it is "world", not "wild".
+TEST(Typing, AKeyTooManyIsOneHitTwice) {
+  Typist typist(Ldb()
+                    .words({"house", "to", "i", "the", "a", "item", "items", "and", "that", "it", "this", "blouse"})
+                    .words({"wild", "world"})
+                    .bytes());
+  for (const Slip& slip : {Slip{"itemm", "item"}, {"hoouse", "house"}, {"wirld", "world"}}) {
     EXPECT_EQ(typist.write(slip.typed).chosen(), slip.meant);
     Tap(&typist, Utf16(slip.typed), 0);
     EXPECT_EQ(typist.chosen(), slip.meant) << "tapped";
