@@ -29,10 +29,6 @@ bool RepeatsMark(const RN5AWBuildState& build, const RN5AWCandWord& word) {
   return build.markBefore != 0 && word.matchStats.freeSteps != 0 && word.symbols[0] == build.markBefore;
 }
 
-bool IsUnwanted(const RN5AWBuildState& build, const RN5AWCandWord& word) {
-  return RepeatsMark(build, word) || (build.exactWordsOnly && (IsCorrected(word) || word.matchStats.freeSteps > 1));
-}
-
 void ExpandSubstitution(const RN5AWLingCmnInfo* cmn, RN5AWCandWord* word) {
   if (word->substLen == 0 || !cmn->options.expandAutoSubstitutions) return;
   if (cmn->wordSymbInfo->count != 0 && (word->complLen != 0 || IsCorrected(*word))) {
@@ -59,7 +55,7 @@ bool FitLength(const RN5AWLingCmnInfo* cmn, uint32_t prefixLen, RN5AWCandWord* w
     word->wordLen = longest;
     word->complLen = 0;
   }
-  return prefixLen + word->wordLen >= cmn->build.fixedPrefixLength || cmn->selList->keepShortWords;
+  return prefixLen + word->wordLen >= cmn->build.fixedPrefixLength;
 }
 
 // A word that is neither exact nor a completion is a stem.
@@ -269,7 +265,7 @@ void _RN5AWPrependPrefix(const RN5AWCandWord& prefix, RN5AWCandWord* word) {
 uint32_t _RN5AWSelLstAddWord(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t langPass, uint8_t isStem) {
   RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   RN5AWSelList& list = *cmn->selList;
-  if (IsUnwanted(cmn->build, *word)) return kRn5Ok;
+  if (RepeatsMark(cmn->build, *word)) return kRn5Ok;
   ExpandSubstitution(cmn, word);
   if (list.accepted != UINT32_MAX) ++list.accepted;
   word->correctedFlag = IsCorrected(*word);

@@ -37,7 +37,6 @@ bool GivesOrigin(const Word& word, const Word& listed) {
 
 void TakeDatabaseFields(const Word& word, Word* listed) {
   listed->wordIndex = word.wordIndex;
-  listed->sourceFrequency = word.sourceFrequency;
   listed->prefixLen = word.prefixLen;
 }
 

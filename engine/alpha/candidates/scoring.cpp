@@ -161,7 +161,6 @@ float _RN5AWWordScore(const RN5AWLingCmnInfo* cmn, const RN5AWCandWord& word) {
 uint32_t _RN5AWSelLstScoreAndAdd(RN5AWLingInfo* ling, RN5AWCandWord* word, uint32_t inputLen, uint32_t langPass) {
   const RN5AWLingCmnInfo* cmn = ling->lingCmnInfo;
   if (word->frequency == 0) word->frequency = kLeastFrequency;
-  word->sourceFrequency = word->frequency;
   SettleCompletion(word, inputLen);
   word->baseMatchProb = word->matchProb == 0 ? 1 : word->matchProb;
   word->isExact = word->complLen == 0;

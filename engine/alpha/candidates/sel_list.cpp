@@ -81,7 +81,6 @@ void _RN5AWSelLstClear(RN5AWLingInfo* ling) {
   std::fill_n(list.rankNodes, list.capacity, RN5AWTreeNode{});
   for (uint32_t i = 0; i < list.capacity; ++i) list.order[i] = i;
   list.flags = 0;
-  list.keepShortWords = 0;
   list.accepted = 0;
   list.changes = 0;
   list.count = 0;

@@ -50,7 +50,6 @@ class ScanOptions {
   explicit ScanOptions(RN5AWLingCmnInfo* cmn) : cmn_(cmn), saved_(cmn->options) {
     cmn->options.exactInList = 1;
     cmn->options.spellCorrectionMode = std::max(cmn->options.spellCorrectionMode, 1u);
-    cmn->options.spellCorrectionFlag = 1;
   }
   ~ScanOptions() { cmn_->options = saved_; }
   ScanOptions(const ScanOptions&) = delete;

@@ -142,8 +142,6 @@ uint32_t _RN5AWLmPrepareContext(RN5AWLingInfo* ling, uint32_t language, const RN
     lm.context[0].index = _RN5AWLmContextWordIndex(ling, 0, 1, 1);
   }
   HashContext(&lm);
-  const uint32_t newest = lm.context[0].index;
-  lm.contextClass = newest < kLdbUnknownWord ? static_cast<uint16_t>(_RN5AWLmWordClass(ling, newest - 1)) : 0;
   return kRn5Ok;
 }
 

@@ -81,6 +81,15 @@ const LdbNgramTable* Table(const RN5AWLingInfo* ling, uint32_t offset) {
 // Unknown and number tokens are no words of the list.
 bool IsWord(uint32_t index) { return index < kLdbUnknownWord; }
 
+uint32_t WordClass(const RN5AWLingInfo* ling, uint32_t wordIndex) {
+  const RN5AWLmClasses& classes = ling->lingCmnInfo->ldb.model.classes;
+  const Bytes image = _RN5AWLdbImage(ling);
+  if (!classes.present || !IsWord(wordIndex)) return 0;
+  if (classes.count == 256) return image.u8(size_t{classes.wordClasses} + wordIndex);
+  if (classes.count == 512) return image.be16(classes.wordClasses + 2 * size_t{wordIndex});
+  return 0;
+}
+
 }  // namespace
 
 bool LmFindContext(const RN5AWLingInfo* ling, uint32_t order, uint32_t contextHash, LmEntry* entry) {
@@ -161,21 +170,11 @@ uint32_t _RN5AWNgramLookup(RN5AWLingInfo* ling, uint32_t order, uint32_t context
   return 0;
 }
 
-uint32_t _RN5AWLmWordClass(const RN5AWLingInfo* ling, uint32_t wordIndex) {
-  const RN5AWLmClasses& classes = ling->lingCmnInfo->ldb.model.classes;
-  const Bytes image = _RN5AWLdbImage(ling);
-  if (!classes.present || !IsWord(wordIndex)) return 0;
-  if (classes.count == 256) return image.u8(size_t{classes.wordClasses} + wordIndex);
-  if (classes.count == 512) return image.be16(classes.wordClasses + 2 * size_t{wordIndex});
-  return 0;
-}
-
 uint32_t _RN5AWContextModelProb(RN5AWLingInfo* ling, uint32_t wordIndex, uint32_t contextIndex, float* probability) {
   const RN5AWLmClasses& classes = ling->lingCmnInfo->ldb.model.classes;
   *probability = 0;
   if (!classes.present || !IsWord(wordIndex) || !IsWord(contextIndex)) return 0;
-  const size_t pair =
-      size_t{_RN5AWLmWordClass(ling, contextIndex)} * classes.count + _RN5AWLmWordClass(ling, wordIndex);
+  const size_t pair = size_t{WordClass(ling, contextIndex)} * classes.count + WordClass(ling, wordIndex);
   const uint8_t value = _RN5AWLdbImage(ling).u8(classes.pairs + pair);
   *probability = std::pow(kE, Value(classes.probability, value)) * kOne;
   return 1;

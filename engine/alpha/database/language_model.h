@@ -39,7 +39,6 @@ uint32_t _RN5AWNgramLookup(RN5AWLingInfo* ling, uint32_t order, uint32_t context
                            uint8_t* found, float* backoff);
 // Probability from the classes of two words.
 uint32_t _RN5AWContextModelProb(RN5AWLingInfo* ling, uint32_t wordIndex, uint32_t contextIndex, float* probability);
-uint32_t _RN5AWLmWordClass(const RN5AWLingInfo* ling, uint32_t wordIndex);
 
 // Probability of a word (counted from 0) after the prepared context, `byItself` where that tells nothing. `order` is
 // how many words tell, plus one; it stays as it is when none does.

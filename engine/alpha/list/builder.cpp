@@ -118,7 +118,6 @@ void ChooseSearch(RN5AWListBuild* build) {
   state.searchFlags = SearchFlags(*build);
   SetCompletion(*build, predictive);
   state.fixedPrefixLength = static_cast<uint16_t>(LockedLength(build->info));
-  state.exactWordsOnly = 0;
   state.markBefore = MarkBefore(cmn->context);
 }
 

@@ -252,7 +252,6 @@ struct RN5AWLmSuccessors {
 
 struct RN5AWLmState {
   RN5AWLmContextWord context[kLmContextWords];
-  uint16_t contextClass;
   RN5AWLmSuccessors successors[kLmContextWords];
   int32_t openHighest;  // orders whose successors are open; none when below openLowest
   int32_t openLowest;

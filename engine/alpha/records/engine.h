@@ -69,9 +69,8 @@ struct RN5AWOptions {
   uint32_t selectionListMode;
   uint32_t buildMode;            // the private selection list mode; 0 lets the builder choose
   uint32_t spellCorrectionMode;  // 0 off
-  uint8_t spellCorrectionFlag;
-  uint32_t searchFilter;       // ties a correction's first letter to the first keys: 0, 2, 3, 4, 5
-  uint32_t traceSearchFilter;  // 2 or 3
+  uint32_t searchFilter;         // ties a correction's first letter to the first keys: 0, 2, 3, 4, 5
+  uint32_t traceSearchFilter;    // 2 or 3
   uint32_t altMode;
   uint8_t udbDelayedReorder[2];
   uint8_t explicitLearning[2];

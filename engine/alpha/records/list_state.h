@@ -47,7 +47,6 @@ struct RN5AWCandWord {
   uint32_t errorScore;
   float score;      // what the list is sorted by
   float frequency;  // the context score, once the builder has blended it
-  float sourceFrequency;
   float heldFrequency;
   float matchProb;
   float baseMatchProb;  // the frequency score of a build
@@ -96,7 +95,6 @@ struct RN5AWSelList {
   uint32_t rankingMode;  // 1 to 4
   uint32_t secondMode;
   uint32_t flags;
-  uint8_t keepShortWords;
   RN5AWCandWord prefix;  // put in front of every word
   uint32_t accepted;
   uint32_t changes;  // words that came in or changed
@@ -155,8 +153,7 @@ struct RN5AWBuildState {
   uint16_t maxCompletionLength;  // longest completed word in force, 64 unless the build limits it
   uint16_t fixedPrefixLength;    // leading input symbols that every word must cover
   uint8_t stemsOffered;          // the typed part of a completion is a candidate
-  uint8_t exactWordsOnly;
-  uint8_t ngramModel;  // what the database in force knows about context
+  uint8_t ngramModel;            // what the database in force knows about context
   uint8_t contextModel;
   uint8_t endingTags;
   uint16_t markBefore;  // ends the text before the cursor: no word repeats it

@@ -169,9 +169,7 @@ uint32_t RN5AWSetSpellCorrectionMode(RN5AWLingInfo* ling, uint32_t mode, uint8_t
   if (const uint32_t status = CheckSetter(ling)) return status;
   if (mode > 3) return kRn5OutOfRange;
   if (flag && mode == 0) return kRn5ModeConflict;
-  const bool modeChanged = Store(ling, &RN5AWOptions::spellCorrectionMode, mode);
-  const bool flagChanged = Store(ling, &RN5AWOptions::spellCorrectionFlag, flag);
-  if (modeChanged || flagChanged) _RN5AWMarkOptionsChanged(ling->lingCmnInfo->wordSymbInfo);
+  if (Store(ling, &RN5AWOptions::spellCorrectionMode, mode)) _RN5AWMarkOptionsChanged(ling->lingCmnInfo->wordSymbInfo);
   return kRn5Ok;
 }
 

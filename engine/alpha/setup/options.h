@@ -16,6 +16,7 @@ uint32_t RN5AWSetNextWordPrediction(RN5AWLingInfo* ling, uint32_t first, uint32_
 uint32_t RN5AWClearNextWordPrediction(RN5AWLingInfo* ling);
 uint32_t RN5AWSetUDBDelayedReorder(RN5AWLingInfo* ling, uint8_t first, uint8_t second);
 uint32_t RN5AWGetUDBDelayedReorder(RN5AWLingInfo* ling, uint8_t* first, uint8_t* second);
+// `flag` is refused without correction and changes no result.
 uint32_t RN5AWSetSpellCorrectionMode(RN5AWLingInfo* ling, uint32_t mode, uint8_t flag);
 uint32_t RN5AWSetSpellCorrectionSearchFilter(RN5AWLingInfo* ling, uint32_t filter);
 uint32_t RN5AWSetSpellCorrectionTraceSearchFilter(RN5AWLingInfo* ling, uint32_t filter);
