@@ -213,14 +213,17 @@ TEST(CbBeautify, HooksBesideBroadPensAreAsLongOnDenseScreens) {
 }
 
 // The pieces that a ring is cut into keep their curve, however wide the pen is and though the ends of the ring meet.
-// The last piece of the small one goes up to the left, as a hook does.
+// The last piece of the small one goes up to the left, as a hook does. At the end of another the finger rests.
 TEST(CbBeautify, ARingStaysRound) {
+  Ink resting = Ink().arc(500, 500, 200, -90, 270);
+  for (int i = 0; i < 40; ++i) resting.point(500 + i * i % 5, 300 + i * i * i % 3);
   const struct {
     Ink ink;
     std::vector<int> styles, pens;
   } rings[] = {
       {Ink().arc(500, 500, 230, 90, 450), {18, 22, 24}, {50, 70, 90, 120}},
       {Ink().arc(600, 600, 100, -80, -440, 26), {1, 25}, {20}},
+      {resting, {18, 22, 24, 25}, {70, 90}},
   };
   Engine engine;
   CbSetSlantDir(0, engine.block());
