@@ -53,7 +53,7 @@ int CalKoreanGulim(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 }
 
 int CalKoreanHeadline(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  if (segment->location == kCbWhole && segment->pointCount == 1) return drawTap(segment, penWidth, out);
+  if (segment->location == kCbWhole && segment->pointCount == 1) return CalKoreanDotContour(segment, penWidth, out);
   const double pen = penDistance(penWidth), length = segment->chordLen;
   if (segment->strokeType == kCbDian || length == 0 || length < 2 * pen) {
     shortBand(*segment, segment->ctrl[0], segment->ctrl[3], pen, &out->upperSide, &out->lowerSide);

@@ -112,7 +112,6 @@ int CalGungSeoCheFlatDian(CbSegment* segment, int penWidth, CbRendererOutput* ou
 
 int CalGungSeoCheDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (segment->strokeType != kCbDian) return -1;
-  if (segment->pointCount == 1) return drawTap(segment, penWidth, out);
   const RawEnds ends = rawEnds(*segment);
   if (ends.first == ends.last) return CalKoreanDotContour(segment, penWidth, out);
 

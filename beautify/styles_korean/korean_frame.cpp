@@ -15,20 +15,6 @@ bool BeyondCorner(CbPoint start, CbPoint next, double pen) {
   return start.x - direction.x * pen < 1 && start.y - direction.y * pen < 1;
 }
 
-// Round the segment's middle.
-int RoundedSquare(double halfSize, CbSegment* segment, CbRendererOutput* out) {
-  const auto [x, y] = meanPoint(segment->ctrl);
-  const int half = toCoord(halfSize);
-  const int left = std::max(x - half, 0), top = std::max(y - half, 0), right = x + half, bottom = y + half;
-  const auto at = [](int x, int y) { return toPoint(x, y); };
-  // Each side bulges by a pixel.
-  out->startRun[0] = {{at(left, top), at(left + 1, top - 1), at(right - 1, top - 1), at(right, top)}};
-  out->upperSide = {{at(right, top), at(right + 1, top + 1), at(right + 1, bottom - 1), at(right, bottom)}};
-  out->endRun[0] = {{at(right, bottom), at(right - 1, bottom + 1), at(left + 1, bottom + 1), at(left, bottom)}};
-  out->lowerSide = {{at(left, top), at(left - 1, top + 1), at(left - 1, bottom - 1), at(left, bottom)}};
-  return finish(segment, out, 1, 1);
-}
-
 }  // namespace
 
 CbPoint cb::step(CbPoint from, Vector<double> direction, double pen, PenStep by) {
@@ -120,11 +106,15 @@ void cb::pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int 
   bulgedEnd(between(start, end) / 3, out);
 }
 
-int cb::drawTap(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  if (segment->chordLen == 0) return CalKoreanDotContour(segment, penWidth, out);
-  return RoundedSquare(penDistance(penWidth), segment, out);
-}
-
 int CalKoreanDotContour(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  return RoundedSquare(CbDotPixels(penWidth) / 6, segment, out);
+  const auto [x, y] = meanPoint(segment->ctrl);
+  const int half = toCoord(penDistance(penWidth));
+  const int left = std::max(x - half, 0), top = std::max(y - half, 0), right = x + half, bottom = y + half;
+  const auto at = [](int x, int y) { return toPoint(x, y); };
+  // Each side bulges by a pixel.
+  out->startRun[0] = {{at(left, top), at(left + 1, top - 1), at(right - 1, top - 1), at(right, top)}};
+  out->upperSide = {{at(right, top), at(right + 1, top + 1), at(right + 1, bottom - 1), at(right, bottom)}};
+  out->endRun[0] = {{at(right, bottom), at(right - 1, bottom + 1), at(left + 1, bottom + 1), at(left, bottom)}};
+  out->lowerSide = {{at(left, top), at(left - 1, top + 1), at(left - 1, bottom - 1), at(left, bottom)}};
+  return finish(segment, out, 1, 1);
 }

@@ -58,8 +58,4 @@ CbPoint meanPoint(const CbBezier& curve);
 // curve by one part in `lowerShare`. Writes both sides and both runs, one piece each.
 void pebble(CbPoint start, CbPoint end, CbBezier upper, CbBezier lower, int lowerShare, CbRendererOutput* out);
 
-// A tap, of which only one point counts. It is as wide as the strokes if the finger moved at all, which the segment's
-// length still shows, else small.
-int drawTap(CbSegment* segment, int penWidth, CbRendererOutput* out);
-
 }  // namespace cb

@@ -20,5 +20,5 @@ CbRendererFunction CalHuminOldCheHeng, CalHuminOldCheShu, CalHuminOldChePie, Cal
 CbRendererFunction CalKoreanFatHeng, CalKoreanFatShu, CalKoreanFatPie, CalKoreanFatNa, CalKoreanFatTi, CalKoreanFatHu,
     CalKoreanFatDian;
 
-// A small rounded square round the segment's middle, for what has no length.
+// A rounded square round the segment's middle, as wide as the strokes: for what has no length.
 CbRendererFunction CalKoreanDotContour;

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <random>
+#include <set>
 
 #include "beautify/engine/geometry/beziers.h"
 #include "tests/support/cb_engine.h"
@@ -56,22 +57,25 @@ TEST(CbBeautify, ATapInsideACharacterIsSeen) {
   }
 }
 
-// A dot is no smaller when the finger slips a little, or trembles for a while.
+// The dots of a colon are of one size, though the finger slips a little at one of them, or trembles for a while.
 TEST(CbBeautify, ATapMayMove) {
   Ink trembling;
   for (int i = 0; i < 200; ++i) trembling.point(400 + i * i % 7, 400 + i * i * i % 5);
-  const Ink taps[] = {Ink().line(400, 400, 401, 400, 1), Ink().line(400, 400, 400, 403, 1),
+  const Ink taps[] = {Ink().point(400, 400), Ink().line(400, 400, 401, 400, 1), Ink().line(400, 400, 400, 403, 1),
                       Ink().line(405, 400, 400, 405, 1), trembling};
   Engine engine;
   for (int style = 0; style < 34; ++style) {
     engine.style(style, 50);
-    const CbBox still = DrawDot(&engine, Ink().point(400, 400));
+    const bool isEven = std::set{17, 19, 20, 21, 27, 28}.contains(style);
+    const CbBox still = DrawDot(&engine, taps[0]);
     for (const Ink& tap : taps) {
       SCOPED_TRACE("style " + std::to_string(style) + ", tap " + std::to_string(&tap - taps));
       const CbBox box = DrawDot(&engine, tap);
-      EXPECT_GE(Width(box), Width(still));
-      EXPECT_GE(Height(box), Height(still));
-      if (style != 17 && style != 20) continue;
+      if (!isEven) {
+        EXPECT_EQ(Width(box), Width(still));
+        EXPECT_EQ(Height(box), Height(still));
+        continue;
+      }
       const auto contours = engine.contours();
       for (const CbBezier& side : contours.at(1)) {
         double x, y;
