@@ -10,9 +10,8 @@ out=$(realpath -m "$1")
 language=${2:-en-US}
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-chmod 755 "$folder"
 cd "$folder"
-apt-get download debian-handbook > /dev/null 2>&1
+apt-get -qq -o APT::Sandbox::User=root download debian-handbook
 dpkg-deb --fsys-tarfile debian-handbook_*.deb | tar x --strip-components=7 --wildcards "*/html/$language/*.html"
 perl -CSD - > "$out" <<'SCRIPT'
 use utf8;

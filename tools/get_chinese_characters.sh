@@ -13,9 +13,8 @@ out=$(realpath -m "$2")
 small=$(dirname "$(realpath "$0")")/chinese_characters.txt
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-chmod 755 "$folder"  # apt fetches as another user
 cd "$folder"
-apt-get download rime-data-stroke unicode-data > apt.log 2>&1 || { cat apt.log; exit 1; }
+apt-get -qq -o APT::Sandbox::User=root download rime-data-stroke unicode-data
 for package in *.deb; do dpkg-deb -x "$package" .; done
 bzip2 -d usr/share/unicode/Unihan_DictionaryLikeData.txt.bz2 usr/share/unicode/Unihan_IRGSources.txt.bz2 \
   usr/share/unicode/Unihan_RadicalStrokeCounts.txt.bz2

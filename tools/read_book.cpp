@@ -2,9 +2,9 @@
 //
 //   read_book DATABASE BOOK [SENTENCE...]
 //
-// DATABASE is an English language database, BOOK a text with a paragraph a line. The store reads nine tenths of it and
-// is asked for each next word of the last tenth. Then it foretells how the sentences go on: one that ends with a space
-// shows next words, any other one what its last letters may become.
+// DATABASE is an English language database, BOOK a text with a paragraph a line; without it the readme of the checkout
+// serves. The store reads nine tenths of it and is asked for each next word of the last tenth. Then it foretells how
+// the sentences go on: one that ends with a space shows next words, any other one what its last letters may become.
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -71,7 +71,11 @@ int main(int argc, char** argv) {
     return 2;
   }
   const std::vector<uint8_t> database = ReadFile(argv[1]);
-  const std::vector<std::u16string> book = Paragraphs(argv[2]);
+  std::vector<std::u16string> book = Paragraphs(argv[2]);
+  if (book.empty()) {
+    std::printf("no %s: the readme serves\n", argv[2]);
+    book = Paragraphs(SourcePath("README.md").c_str());
+  }
   StoreTypist reader(database);
   RN5AWDLMRegisterForEvents(reader.ling(), nullptr, nullptr);  // nobody follows
   if (reader.status != kRn5Ok || book.empty()) {
