@@ -10,9 +10,9 @@ newer() {
   local other
   for other in "${@:2}"; do [ "$1" -nt "$other" ] || return 1; done
 }
-# fetch NAME [SOURCE [THING PACKAGE ...]]: $list becomes what tools/get_NAME.sh has from the network and makes of SOURCE.
-# What came from there is newer than both. Nothing else takes its place, so it is asked for again until it comes; without
-# the network, the one from before or the checkout's small one serves. The things are what else it takes.
+# fetch NAME [SOURCE [THING PACKAGE ...]]: $list becomes what tools/get_NAME.sh has from the network, made of SOURCE too.
+# What came from there is newer than both. Nothing else takes its place, so it is asked for again until it comes. Until
+# then, the one from before or the checkout's small one serves. The things are what else it takes.
 fetch() {
   list=build/databases/$1.txt
   newer "$list" "tools/get_$1.sh" ${2:+"$2"} || {
