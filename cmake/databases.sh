@@ -10,7 +10,7 @@ newer() {
   local other
   for other in "${@:2}"; do [ "$1" -nt "$other" ] || return 1; done
 }
-# fetch NAME [SOURCE [THING PACKAGE ...]]: $list becomes what tools/get_NAME.sh has from the network, made of SOURCE too.
+# fetch NAME [SOURCE [THING PACKAGE ...]]: $list becomes what tools/get_NAME.sh has from the network and SOURCE.
 # What came from there is newer than both. Nothing else takes its place, so it is asked for again until it comes. Until
 # then, the one from before or the checkout's small one serves. The things are what else it takes.
 fetch() {
