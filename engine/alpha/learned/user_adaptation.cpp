@@ -136,8 +136,7 @@ void _RN5AW_UA_UpdateCache(RN5AWLingInfo* ling) {
   constexpr float kNeighbours[] = {3, 1, 0.3f};
   constexpr float kCorrection[] = {2, 1, 0.5f};
   const Windows windows = CountChoices(*log, cmn->options.exactStaysDefault);
-  const uint32_t completion = CompletionSelector(windows.all, mode);
-  weights.completion = kCompletion[completion];
+  weights.completion = kCompletion[CompletionSelector(windows.all, mode)];
   weights.edits = kNeighbours[NeighbourSelector(windows, TapLevel(log->pace, windows.all.typed))];
   weights.spelling = kCorrection[CorrectionSelector(windows.all)];
   weights.stamp = log->stamp;
