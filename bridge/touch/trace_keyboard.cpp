@@ -52,13 +52,17 @@ struct {
   RN5AWLingCmnInfo common;
 } traceData;
 
-// Java may describe a keyboard as it is drawn, in capitals. "Ee" is one letter.
+// Java may describe a keyboard as it is drawn, in capitals. A key writes its first letter, so "Ee" becomes "eE".
 void MakeSmall(TraceKey* key, uint32_t locale) {
-  const uint32_t given = std::exchange(key->count, 0);
-  for (uint32_t i = 0; i < given; ++i) {
-    const uint16_t small = RN5SymToLower(key->characters[i], locale);
-    uint16_t* const end = key->characters + key->count;
-    if (std::find(key->characters, end, small) == end) key->characters[key->count++] = small;
+  uint16_t* const end = key->characters + key->count;
+  for (uint16_t* c = key->characters; c != end; ++c) {
+    const uint16_t small = RN5SymToLower(*c, locale);
+    uint16_t* const known = std::find(key->characters, end, small);
+    if (known == end) {
+      *c = small;
+    } else if (known > c) {
+      std::swap(*c, *known);
+    }
   }
 }
 

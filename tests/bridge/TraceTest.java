@@ -183,6 +183,8 @@ final class TraceTest {
       Check.equal("keys that show capitals write small letters", keyboard[0], EnglishTypist.candidates().get(0));
       OrbeDecoderService.nativePYMAWClearInput();
     }
+    tapAll("ee");
+    Check.equal("a key that has a letter twice is refused", List.of(), EnglishTypist.candidates());
   }
 
   /** How many of the taps just past the right edge of a key are taken for the key. */
