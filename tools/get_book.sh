@@ -11,7 +11,7 @@ language=${2:-en-US}
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
-apt-get -qq -o APT::Sandbox::User=root download debian-handbook
+apt-get -qq -o APT::Sandbox::User=root -o Acquire::Retries=0 download debian-handbook
 dpkg-deb --fsys-tarfile debian-handbook_*.deb | tar x --strip-components=7 --wildcards "*/html/$language/*.html"
 perl -CSD - > "$out" <<'SCRIPT'
 use utf8;

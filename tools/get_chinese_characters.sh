@@ -14,7 +14,7 @@ small=$(dirname "$(realpath "$0")")/chinese_characters.txt
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
-apt-get -qq -o APT::Sandbox::User=root download rime-data-stroke unicode-data
+apt-get -qq -o APT::Sandbox::User=root -o Acquire::Retries=0 download rime-data-stroke unicode-data
 for package in *.deb; do dpkg-deb -x "$package" .; done
 bzip2 -d usr/share/unicode/Unihan_DictionaryLikeData.txt.bz2 usr/share/unicode/Unihan_IRGSources.txt.bz2 \
   usr/share/unicode/Unihan_RadicalStrokeCounts.txt.bz2

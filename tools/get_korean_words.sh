@@ -11,7 +11,7 @@ out=$(realpath -m "$1")
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
-apt-get -qq -o APT::Sandbox::User=root download hunspell-ko libreoffice-help-ko
+apt-get -qq -o APT::Sandbox::User=root -o Acquire::Retries=0 download hunspell-ko libreoffice-help-ko
 for package in *.deb; do dpkg-deb -x "$package" .; done
 node - "$out" <<'SCRIPT'
 const fs = require('fs');
