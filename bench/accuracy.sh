@@ -22,7 +22,7 @@ done
 need_build_tools
 build release -- jni_orbeime orbe_java_classes tools/all
 . cmake/databases.sh
-for file in {english,korean,chinese}_words.txt written_english.dat; do
+for file in {english,korean,chinese}_words.txt book.txt written_english.dat; do
   [ -s build/databases/$file ] || { echo "build/databases/$file needs the network" >&2; exit 1; }
 done
 
