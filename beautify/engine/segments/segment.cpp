@@ -85,7 +85,7 @@ bool IsRing(const CbPoint* stroke, int count, double penWidth) {
 
 // Whether a piece turns by some 45 degrees or more on its way.
 bool IsBent(const CbPoint* p, int n) {
-  // A finger at rest turns, too, but draws a dot. The pen doesn't count: a curve may be shorter than it is wide.
+  // So does a finger at rest, which draws a dot. The pen doesn't count: a curve may be shorter than a pen is wide.
   if (IsTap(p, n, 0)) return false;
   const CbPoint middle = p[n / 2], last = p[n - 1];
   return distance(p[0], middle) + distance(middle, last) > 1.02 * distance(p[0], last);
