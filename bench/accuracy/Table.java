@@ -42,8 +42,8 @@ final class Table {
     share(what, right, cases.size());
   }
 
-  void share(String what, int part, int all) {
-    System.out.printf("%d %-78s%5.1f%n", 100 * works + ++rows, what, 100.0 * part / all);
+  void share(String what, int right, int all) {
+    System.out.printf("%d %-78s%5.1f%n", 100 * works + ++rows, what, 100.0 * right / all);
   }
 
   /** So many cases of all, always the same. */
