@@ -2,8 +2,9 @@
 
 namespace cb {
 
-int drawSprout(CbPoint turn, CbPoint end, Vector<double> across, CbSegment* segment, CbRendererOutput* out) {
-  const CbBezier upper = out->upperSide, lower = out->lowerSide;
+int drawSprout(Vector<double> across, CbSegment* segment, CbRendererOutput* out) {
+  const CbBezier &centre = segment->ctrl, upper = out->upperSide, lower = out->lowerSide;
+  const CbPoint turn = {midpoint(centre[0], centre[1]).x, centre[0].y}, end = centre[3];
   CbBezier& rest = out->lowerSide;
   ShortenBezierCurveAtFront(lower, &rest, 0.1);
   rest[1].y = toCoord(rest[1].y + across.y / -10);

@@ -20,9 +20,9 @@ int shapeGungSeoCheHeng(CbSegment* segment, int penWidth, const SideFrame& frame
 
 // Strokes that share an outline find their two sides in the record and return what `finish` returns.
 
-// A stroke that sets out from another one: up from its lower side, past `turn` on to the upper side, and into the point
-// `end`. `across` leads from the lower to the upper side.
-int drawSprout(CbPoint turn, CbPoint end, Vector<double> across, CbSegment* segment, CbRendererOutput* out);
+// A short stroke that sets out from another one: up from its lower side, on to the upper side, and into its end point.
+// `across` leads from the lower to the upper side.
+int drawSprout(Vector<double> across, CbSegment* segment, CbRendererOutput* out);
 
 // The first segment of a falling stroke: the upper side sets out beside the centre line and swells, most with a pen of
 // 10 pixels; the lower side, whose ends have been cut, runs through the inner points of the centre line.

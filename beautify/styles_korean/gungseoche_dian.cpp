@@ -13,10 +13,6 @@ constexpr double kLevel = 0.57, kSteep = 2.74;
 
 double Slope(Vector<double> chord) { return chord.y / (chord.x == 0 ? 0.01 : chord.x); }
 
-// Small dots are cut down to a length of their own, whatever the pen: this share of the length that they have.
-bool IsSmall(double length, double pen) { return length * pen * 0.125 < 20; }
-double SmallShare(double length) { return CbeGetPixelDensity() * 0.06 / length; }
-
 // The end narrows to the middle third of the band; the start curls round both corners.
 int DrawSteep(CbSegment* segment, CbRendererOutput* out) {
   const CbPoint upper = out->upperSide[0], lower = out->lowerSide[0];
@@ -38,28 +34,6 @@ int DrawSteep(CbSegment* segment, CbRendererOutput* out) {
   out->lowerSide = inThirds(low, between(low, near));
   bulgedEnd(between(start, end) / 10, out);
   return finish(segment, out, 2, 1);
-}
-
-// Keeps the last part of a side, a share of its length.
-void KeepEnd(CbBezier* side, double share) {
-  CbBezier& s = *side;
-  const Vector<double> rest = between(s[0], s[3]) * share;
-  s[0] = move(s[3], -rest);
-  s[1] = move(s[0], rest / 3);
-  s[2] = move(s[1], rest / 3);
-}
-
-int DrawLevel(double length, double pen, CbSegment* segment, CbRendererOutput* out) {
-  CbPoint start = segment->ctrl[0];
-  const CbPoint end = segment->ctrl[3];
-  if (IsSmall(length, pen)) {
-    const double share = SmallShare(length);
-    KeepEnd(&out->upperSide, share);
-    KeepEnd(&out->lowerSide, share);
-    start = move(end, -(between(start, end) * share));
-  }
-  pebble(start, end, out->upperSide, out->lowerSide, 20, out);
-  return finish(segment, out, 1, 1);
 }
 
 int DrawSteepFirst(const SideFrame& frame, CbSegment* segment, CbRendererOutput* out) {
@@ -96,18 +70,8 @@ int DrawLevelFirst(CbSegment* segment, CbRendererOutput* out) {
 
 }  // namespace
 
-int CalGungSeoCheFlatDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  const CbBezier &centre = segment->ctrl, &upper = out->upperSide;
-  const double pen = penDistance(penWidth);
-  const double length = upper[0] == upper[3] ? 0.01 : distance(upper[0], upper[3]);
-  CbPoint end = centre[3], next = centre[1];
-  if (IsSmall(length, pen)) {
-    const Vector<double> rest = between(centre[0], end) * SmallShare(length);
-    end = move(centre[0], rest);
-    next = move(centre[0], rest / 3);
-  }
-  const CbPoint turn = {midpoint(centre[0], next).x, centre[0].y};
-  return drawSprout(turn, end, between(out->lowerSide[0], upper[0]), segment, out);
+int CalGungSeoCheFlatDian(CbSegment* segment, int, CbRendererOutput* out) {
+  return drawSprout(between(out->lowerSide[0], out->upperSide[0]), segment, out);
 }
 
 int CalGungSeoCheDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
@@ -125,7 +89,10 @@ int CalGungSeoCheDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
   if (segment->location == kCbWhole) {
     const bool sprouts = (segment->flags & (kCbStartContact | kCbEndContact)) == kCbStartContact;
     if (level && sprouts) return CalGungSeoCheFlatDian(segment, penWidth, out);
-    if (level) return DrawLevel(length(chord), frame.pen, segment, out);
+    if (level) {
+      pebble(segment->ctrl[0], segment->ctrl[3], out->upperSide, out->lowerSide, 20, out);
+      return finish(segment, out, 1, 1);
+    }
     if (steep) return DrawSteep(segment, out);
   }
   if (segment->location == kCbFirst) {

@@ -145,8 +145,7 @@ int cb::shapeGungSeoCheHeng(CbSegment* segment, int penWidth, const SideFrame& f
         return finish(segment, out, 1, 1);
       }
       if (startMeets && shorterThan(5)) {
-        const CbPoint turn = {midpoint(centre[0], centre[1]).x, centre[0].y};
-        return drawSprout(turn, centre[3], {0, double(frame.upper[0].y - frame.lower[0].y)}, segment, out);
+        return drawSprout({0, double(frame.upper[0].y - frame.lower[0].y)}, segment, out);
       }
       if (!startMeets && shorterThan(3.75)) {
         pebble(centre[0], centre[3], frame.upper, frame.lower, 20, out);

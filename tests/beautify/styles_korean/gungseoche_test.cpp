@@ -98,6 +98,8 @@ TEST_F(GungSeoCheHand, DotsAreShapedByTheirSlopeAndPlace) {
            Case{100, 56, kCbWhole, kBoth, 0x11},
            Case{100, 56, kCbWhole, kCbStartContact, 0x21},
            Case{-100, 56, kCbWhole, kCbStartContact, 0x21},
+           Case{15, 0, kCbWhole, 0, 0x11},  // the short stroke of a small 석, which reads 식 without it
+           Case{15, 0, kCbWhole, kCbStartContact, 0x21},
            Case{100, 57, kCbWhole, kCbStartContact, 0x11},  // neither level nor steep
            Case{50, 137, kCbWhole, 0, 0x11},
            Case{50, 138, kCbWhole, 0, 0x21},
@@ -111,8 +113,12 @@ TEST_F(GungSeoCheHand, DotsAreShapedByTheirSlopeAndPlace) {
        }) {
     SCOPED_TRACE(testing::Message() << c.x << ' ' << c.y << ", location " << c.location << ", flags " << c.flags);
     Seg dot = Dot(c.x, c.y, c.location, c.flags);
-    dot.draw(CalGungSeoCheDian, 20);
+    std::vector<CbPoint> joints;
+    for (const CbBezier& piece : dot.outline(CalGungSeoCheDian, 20)) joints.push_back(piece[0]);
     EXPECT_EQ(dot.flagsNow(), c.runs << 8 | c.flags);
+    const CbBox box = ComputeBoundBox(joints.data(), static_cast<int>(2 * joints.size()));
+    EXPECT_GT(box.maxX - box.minX, 0.8 * std::abs(c.x));
+    EXPECT_GT(box.maxY - box.minY, 0.8 * std::abs(c.y));
     if (c.same) {
       EXPECT_EQ(Seg(dot).outline(CalGungSeoCheDian, 20), Seg(dot).outline(c.same, 20));
     }
