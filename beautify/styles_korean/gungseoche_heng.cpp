@@ -67,11 +67,11 @@ void ThickHead(const SideFrame& frame, double stretch, CbRendererOutput* out) {
   out->startRun[2] = {{joint, under, {toCoord(start.x - (start.x - under.x) / 3 * stretch), start.y}, start}};
 }
 
-// Takes the second half of a thin stroke or more. `lift` scales how far the knob stands off the sides.
+// Takes the last six pens of the stroke, and none of the first ten. `lift` scales how far the knob stands off the sides.
 void ThinKnob(const SideFrame& frame, double cut, CbRendererOutput* out) {
   const double share = frame.length / 250;
   const double lift = frame.pen >= 10 ? share * 9 / frame.pen : frame.pen * share / 9;
-  const double back = (1 - cut + cut * -1.5) / (1 - cut);
+  const double back = std::min(1.5 * cut, 1 - 2.5 * cut) / (1 - cut);
   const CbBezier oldUpper = out->upperSide, oldLower = out->lowerSide;
   ShortenBezierCurveAtBack(oldUpper, &out->upperSide, back);
   ShortenBezierCurveAtBack(oldLower, &out->lowerSide, back);

@@ -82,9 +82,16 @@ TEST_F(GungSeoCheHand, ThinStrokesGetAPointedHead) {
   EXPECT_EQ(out.startRun[0], B({40, 120}, {34, 120}, {20, 130}, {6, 116}));
   EXPECT_EQ(out.startRun[1], B({6, 116}, {0, 90}, {0, 90}, {10, 92}));
   EXPECT_EQ(out.startRun[2], B({10, 92}, {20, 94}, {20, 100}, {40, 100}));
-  // The knob takes the second half of the stroke.
-  EXPECT_NEAR(out.upperSide[3].x, 100, 1);
-  EXPECT_NEAR(out.lowerSide[3].x, 100, 1);
+}
+
+TEST_F(GungSeoCheHand, ThinStrokesEndInAKnobAndDoNotSwellBefore) {
+  for (const auto& [length, knob] : {std::pair{125, 100}, {160, 100}, {200, 140}, {600, 540}}) {
+    SCOPED_TRACE(length);
+    const auto at = [&](int third) { return cb::toPoint(1000 + third * length / 3.0, 1000); };
+    const CbRendererOutput out = Seg(kCbHeng).ctrl(at(0), at(1), at(2), at(3)).draw(CalGungSeoCheHeng, 20);
+    EXPECT_NEAR(out.upperSide[3].x, 1000 + knob, 3);
+    EXPECT_NEAR(out.lowerSide[3].x, 1000 + knob, 3);
+  }
 }
 
 TEST_F(GungSeoCheHand, DotsAreShapedByTheirSlopeAndPlace) {
@@ -143,10 +150,10 @@ TEST_F(GungSeoCheHand, Outlines) {
       {"level, long and free",
        Stroke(kCbHeng, kCbWhole, 300),
        {B({1039, 1009}, {1033, 1009}, {1019, 1019}, {1006, 1006}), B({1006, 1006}, {981, 980}, {990, 980}, {1002, 982}),
-        B({1002, 982}, {1014, 984}, {1019, 989}, {1039, 989}), B({1039, 989}, {1058, 989}, {1078, 988}, {1098, 989}),
-        B({1098, 989}, {1148, 989}, {1199, 975}, {1232, 986}), B({1232, 986}, {1300, 1010}, {1232, 1024}, {1190, 1016}),
-        B({1190, 1016}, {1148, 1009}, {1098, 1009}, {1098, 1009}),
-        B({1098, 1009}, {1078, 1009}, {1058, 1009}, {1039, 1009})}},
+        B({1002, 982}, {1014, 984}, {1019, 989}, {1039, 989}), B({1039, 989}, {1105, 989}, {1171, 988}, {1239, 989}),
+        B({1239, 989}, {1254, 989}, {1269, 975}, {1279, 986}), B({1279, 986}, {1300, 1010}, {1279, 1024}, {1266, 1016}),
+        B({1266, 1016}, {1254, 1009}, {1239, 1009}, {1239, 1009}),
+        B({1239, 1009}, {1171, 1009}, {1105, 1009}, {1039, 1009})}},
       {"level, thick and free",
        Stroke(kCbHeng, kCbWhole, 80),
        {B({1049, 1009}, {1021, 1009}, {984, 1019}, {941, 1007}), B({941, 1007}, {886, 983}, {928, 983}, {967, 984}),
