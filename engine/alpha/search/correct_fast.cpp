@@ -10,8 +10,8 @@
 namespace {
 
 constexpr float kSubstitution = 5;  // in place of a key's weight
-constexpr float kRepeated = 10;     // the same for a key too many that repeats a letter beside it
-constexpr float kStray = 3;         // for any other, which is rather a key in place of another
+constexpr float kNeedless = 10;     // the same for a key too many: a tap, or one that repeats a letter beside it
+constexpr float kMistyped = 3;      // for any other, which is rather a key in place of another
 constexpr uint8_t kBeyond = 4;      // more edits than any search allows
 constexpr int32_t kWidth = 6;       // four diagonals at most, with one beyond on either side
 
@@ -43,6 +43,10 @@ struct Comparison {
   bool primary(int32_t i, int32_t j) const { return own[j - 1] >> (i - 1) & 1; }
   // Whether input position i, which stands behind word symbol j, matches that or the next one.
   bool repeats(int32_t i, int32_t j) const { return (j > 0 && matches(i, j)) || (j < wordLength && matches(i, j + 1)); }
+  // A tap in place of another lands beside its key, and so matches that, too.
+  bool isTap(int32_t i) const {
+    return cmn->wordSymbInfo->symbols[cmn->search.startIndex + static_cast<uint32_t>(i - 1)].tapX != kNoPosition;
+  }
   RN5AWSymbolMatch match(int32_t i, int32_t j) const {
     return _RN5AWFindInputSymbol(cmn, static_cast<uint32_t>(i - 1), word[j - 1]);
   }
@@ -146,7 +150,7 @@ Cell Compare(const Comparison& c) {
       if (i > 0 && j > 0) cell = AlongDiagonal(c, i, j, back[at], twoBack[at]);
       if (i > 0 && !c.locked(i)) {
         Cell needless = AfterEdit(row[at + 1], &Cell::extra);
-        Weigh(&needless, c.repeats(i, j) ? kRepeated : kStray, i);
+        Weigh(&needless, c.isTap(i) || c.repeats(i, j) ? kNeedless : kMistyped, i);
         TakeBetter(&cell, needless);
       }
       if (j > 0) {

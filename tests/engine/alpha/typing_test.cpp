@@ -307,6 +307,16 @@ TEST(Typing, AKeyTooManyIsOneHitTwice) {
   }
 }
 
+// A tap in place of another would lie beside its key.
+TEST(Typing, ATapTooManyIsNoLetter) {
+  Typist typist(Ldb().words({"her", "here", "not", "now", "more", "how", "home", "for"}).bytes());
+  typist.write("t");  // reads the keyboard
+  for (const Slip& slip : {Slip{"herk", "her"}, {"notd", "not"}, {"hown", "how"}}) {
+    Tap(&typist, Utf16(slip.typed), 0);
+    EXPECT_EQ(typist.chosen(), slip.meant) << slip.typed;
+  }
+}
+
 struct Placement {
   uint32_t mode;
   int typedAt;
