@@ -24,6 +24,7 @@ final class EnglishTest {
     wordsMetByChance();
     edgeOfAMark();
     slipsInElidedWords();
+    marksBehindAWord();
     settingsReport();
     places();
     rereading();
@@ -320,6 +321,17 @@ final class EnglishTest {
   /** So far from the key's left edge. */
   private static void tap(String keys, char key, int x) {
     OrbeDecoderService.nativeProcessTap(keys.indexOf(key) * KEY + x, KEY / 2);
+  }
+
+  private static void marksBehindAWord() throws Exception {
+    Databases.makeEnglish(
+        Path.of("talk.ldb"),
+        "hello", ",", ".", "there", "...", "hello , 9", "hello there 5", "hello . 3", "hello ... 2");
+    EnglishTypist.start("talk.ldb");
+    EnglishTypist.candidatesFor("hello");
+    EnglishTypist.choose("hello");
+    Check.equal("a word may end there", List.of(",", "there", "."), EnglishTypist.candidates());
+    EnglishTypist.start(DATABASE.toString());
   }
 
   /** For who looks after a phone: the engine tells its version and its settings to those who know how to ask. */

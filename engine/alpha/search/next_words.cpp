@@ -62,6 +62,12 @@ bool IsFullStops(const RN5AWCandWord& word) {
   return word.wordLen == 3 && std::all_of(word.symbols, word.symbols + 3, [](uint16_t s) { return s == '.'; });
 }
 
+// A letter, or a mark where the caller wants those.
+bool StandsAsWord(const RN5AWOptions& options, uint16_t symbol) {
+  const RN5SymbolClass symbolClass = _RN5_GetSymbolClass(symbol);
+  return symbolClass == kSymbolLetter || (symbolClass == kSymbolPunctuation && options.nextWordFlags[0]);
+}
+
 }  // namespace
 
 void _RN5AWLdbPredictNextWords(RN5AWLingInfo* ling, uint32_t language, uint8_t tagging) {
@@ -150,7 +156,7 @@ void _RN5AWLdbAddPredictions(RN5AWLingInfo* ling, uint32_t language, uint32_t* w
     _RN5AWBlankWord(&word);
     word.wordLen = static_cast<uint16_t>(_RN5AWLdbWordAt(ling, wordIndexes[i], word.symbols));
     if (word.wordLen == 0 || IsFullStops(word)) continue;
-    if (word.wordLen == 1 && _RN5_GetSymbolClass(word.symbols[0]) != kSymbolLetter) continue;
+    if (word.wordLen == 1 && !StandsAsWord(cmn->options, word.symbols[0])) continue;
     if (lower) _RN5AWLowerString(word.symbols, word.wordLen, language);
     word.kindCode = kKindLdb;
     word.langSource = cmn->ldbLanguage == cmn->secondaryLanguage ? 2 : 1;

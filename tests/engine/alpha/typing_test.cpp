@@ -444,13 +444,17 @@ TEST(Typing, ChecksAWordOfAText) {
 TEST(Typing, GoesByTheWordsBefore) {
   enum Word : uint32_t { kThe, kCat, kSat, kDog, kEnd, kCome, kWords = 8 };
   const auto model = [](uint32_t at) {
-    return NgramModel(at, kWords, {{{{u"the"}, 223, {{kDog, 250}, {kCome, 1}}}, {{u"cat"}, 255, {{kSat, 255}}}}});
+    return NgramModel(at, kWords,
+                      {{{{u"the"}, 223, {{kDog, 250}, {kEnd, 100}, {kCome, 1}}}, {{u"cat"}, 255, {{kSat, 255}}}}});
   };
   Typist typist(Ldb().words({"the", "cat", "sat", "dog", ".", "come", "do", "say"}).module(5, model).bytes());
   const std::u16string before = u"see the";
   _RN5AWSetContextWord(typist.ling(), Units(before), 7, 0);
   EXPECT_EQ(typist.build(), kRn5Ok);
   EXPECT_EQ(typist.words(), (Words{"dog", "come"}));
+  ASSERT_EQ(RN5AWSetNextWordPrediction(typist.ling(), 1, 0), kRn5Ok);
+  EXPECT_EQ(typist.build(), kRn5Ok);
+  EXPECT_EQ(typist.words(), (Words{"dog", ".", "come"})) << "marks, too";
   ASSERT_EQ(RN5AWClearNextWordPrediction(typist.ling()), kRn5Ok);
   EXPECT_EQ(typist.build(), kRn5NoWord);
 
