@@ -67,7 +67,7 @@ void ThickHead(const SideFrame& frame, double stretch, CbRendererOutput* out) {
   out->startRun[2] = {{joint, under, {toCoord(start.x - (start.x - under.x) / 3 * stretch), start.y}, start}};
 }
 
-// Takes the last six pens of the stroke, and none of the first ten. `lift` scales how far the knob stands off the sides.
+// Takes the last six pens of the stroke, but none of the first ten. `lift` scales how far it stands off the sides.
 void ThinKnob(const SideFrame& frame, double cut, CbRendererOutput* out) {
   const double share = frame.length / 250;
   const double lift = frame.pen >= 10 ? share * 9 / frame.pen : frame.pen * share / 9;
@@ -107,22 +107,23 @@ void ThickKnob(const SideFrame& frame, double stretch, CbRendererOutput* out) {
   out->endRun[2] = {{joint, after, {toCoord(lower.x + (after.x - lower.x) / 4 * stretch), lower.y}, lower}};
 }
 
-// The end of a stroke with a corner: straight sides, and a small knob that goes on in the direction of the end.
+// The end of a stroke with a corner: a small knob that goes on in the direction of the end. It is measured on the
+// curves: where the finger slipped, their inner points lie far beside them.
 int ShapeLast(CbSegment* segment, const SideFrame& frame, CbRendererOutput* out) {
-  const CbBezier &a = frame.upper, &b = frame.lower;
-  const CbPoint lower = midpoint(b[2], b[3]);
   out->startRun[0] = startLine(*out);
-  out->upperSide = inThirds(a[0], between(a[0], a[2]));
-  out->lowerSide = inThirds(b[0], between(b[0], lower));
+  out->upperSide = withoutEnd(frame.upper, 1 / 3.0);
+  out->lowerSide = withoutEnd(frame.lower, 1 / 6.0);
 
-  const Vector<double> on = between(frame.centre[2], frame.centre[3]), across = between(b[0], a[0]);
+  const CbPoint upper = out->upperSide[3], lower = out->lowerSide[3];
+  const Vector<double> on = between(withoutEnd(frame.centre, 1 / 3.0)[3], frame.centre[3]);
+  const Vector<double> across = between(frame.lower[0], frame.upper[0]);
   const Vector<double> tip = {on.x + lower.x, on.y + lower.y};
-  const CbPoint top = toPoint(a[2].x + on.x * 0.5 + across.x * 0.5, a[2].y + on.y * 0.5 + across.y * 0.5);
+  const CbPoint top = toPoint(upper.x + on.x * 0.5 + across.x * 0.5, upper.y + on.y * 0.5 + across.y * 0.5);
   const Vector<double> way = {tip.x - top.x, tip.y - top.y};
   const CbPoint side = move(top, way / 3);
   const Vector<double> down = {way.x / 5, way.y / 3};
   const CbPoint turn = move(side, down);
-  out->endRun[0] = {{a[2], move(a[2], on * 0.25), top, side}};
+  out->endRun[0] = {{upper, move(upper, on * 0.25), top, side}};
   out->endRun[1] = {{side, turn, move(turn, down), lower}};
   return finish(segment, out, 1, 2);
 }

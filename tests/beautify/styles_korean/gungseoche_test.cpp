@@ -94,6 +94,13 @@ TEST_F(GungSeoCheHand, ThinStrokesEndInAKnobAndDoNotSwellBefore) {
   }
 }
 
+// Where the finger slips at the end, the last inner point of the fitted curve lies far beside the stroke.
+TEST_F(GungSeoCheHand, ASlipBehindACornerMakesNoWedge) {
+  const std::vector<CbBezier> outline =
+      Seg(kCbHeng, kCbLast).ctrl({1000, 1000}, {1150, 1000}, {1290, 930}, {1300, 1020}).outline(CalGungSeoCheHeng, 20);
+  EXPECT_GT(ComputeBoundBox(outline[0].p, static_cast<int>(8 * outline.size())).minY, 950);
+}
+
 TEST_F(GungSeoCheHand, DotsAreShapedByTheirSlopeAndPlace) {
   struct Case {
     int x, y, location, flags;  // from the dot's first point to its last
@@ -179,9 +186,9 @@ TEST_F(GungSeoCheHand, Outlines) {
         B({1270, 1008}, {1194, 1007}, {1149, 1009}, {1119, 1007})}},
       {"level, after a corner",
        Stroke(kCbHeng, kCbLast, 300),
-       {B({1010, 1010}, {1010, 1010}, {1010, 990}, {1010, 990}), B({1010, 990}, {1074, 989}, {1138, 989}, {1202, 989}),
+       {B({1010, 1010}, {1010, 1010}, {1010, 990}, {1010, 990}), B({1010, 990}, {1073, 989}, {1137, 989}, {1202, 989}),
         B({1202, 989}, {1227, 989}, {1252, 979}, {1285, 989}), B({1285, 989}, {1304, 999}, {1323, 1009}, {1251, 1009}),
-        B({1251, 1009}, {1170, 1009}, {1090, 1009}, {1010, 1010})}},
+        B({1251, 1009}, {1169, 1009}, {1089, 1009}, {1010, 1010})}},
       {"vertical",
        Stroke(kCbShu, kCbWhole, 300),
        {B({989, 1019}, {989, 1009}, {984, 1004}, {979, 989}), B({979, 989}, {974, 974}, {1009, 999}, {1009, 1003}),
