@@ -67,6 +67,15 @@ TEST_F(KoreanStore, KnowsAnAddedWordOnBothKeypads) {
   }
 }
 
+TEST_F(KoreanStore, ListsAndForgetsLettersThatStandAlone) {
+  for (const char16_t* word : {u"ㄳ", u"ㄱㅅ", u"ㄳ아"}) {
+    EXPECT_EQ(call(RN5KDLMAddWord, word), kRn5Ok);
+    EXPECT_EQ(listed(), word + std::u16string(u" "));
+    EXPECT_EQ(call(RN5KDLMDeleteWord, word), kRn5Ok);
+    EXPECT_EQ(listed(), u"");
+  }
+}
+
 // Without other vowels than ㅣ and ㅡ a word has the same keys on both.
 TEST_F(KoreanStore, KnowsATypedWordOnBothKeypads) {
   for (const std::u16string word : {u"마지판", u"기린", u"그리"}) {

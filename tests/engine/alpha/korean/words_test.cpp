@@ -205,6 +205,22 @@ TEST_F(KoreanWords, AreLearnedForTheirOwnKeypad) {
   EXPECT_EQ(other.write(u"나").find(u"나븜"), -1);
 }
 
+TEST_F(KoreanWords, AreListedAsTheyWereAdded) {
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  const Words added = {u"ㄱㅅ", u"ㄳ", u"나무"};
+  for (const std::u16string& word : added) {
+    EXPECT_EQ(RN5KUDBAddWord(&typist.korean(), Units(word), static_cast<uint32_t>(word.size())), kRn5Ok);
+  }
+  Words listed;
+  uint16_t text[kKoMaxKeys];
+  uint32_t length = 0;
+  while (listed.size() <= added.size() && RN5KUDBGetWord(&typist.korean(), text, kKoMaxKeys, &length, 0) == kRn5Ok) {
+    listed.emplace_back(text, text + length);
+  }
+  std::sort(listed.begin(), listed.end());
+  EXPECT_EQ(listed, added);
+}
+
 // The caller settled them before they were chosen.
 TEST_F(KoreanWords, ThatAreLockedAreLearnedLikeOthers) {
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
