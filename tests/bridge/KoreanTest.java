@@ -34,6 +34,7 @@ final class KoreanTest {
 
   private static void syllables(boolean keypad) {
     Check.equal("composing only", 0, KoreanTypist.use(keypad, false));
+    Check.equal("letters of two keys", "ㄱㅅㄴㅈㄴㅎㄹㄱㄹㅁㄹㅂㄹㅅㄹㅌㄹㅍㄹㅎㅂㅅ", KoreanTypist.keysOf("ㄳㄵㄶㄺㄻㄼㄽㄾㄿㅀㅄ"));
     final List<String> steps =
         keypad
             ? List.of("ㅅ", "시", "사", "상", "상ㄱ", "상그", "상구", "상귀")

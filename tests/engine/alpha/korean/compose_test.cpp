@@ -106,6 +106,7 @@ TEST(KoreanKeys, AreWhatATextIsTypedWith) {
       {u"한", u"ㅎㅏㄴ", u"ㅎㅣㆍㄴ"},     {u"값", u"ㄱㅏㅂㅅ", u"ㄱㅣㆍㅂㅅ"}, {u"왜", u"ㅇㅗㅐ", u"ㅇㆍㅡㅣㆍㅣ"},
       {u"웨", u"ㅇㅜㅔ", u"ㅇㅡㆍㆍㅣㅣ"}, {u"의", u"ㅇㅡㅣ", u"ㅇㅡㅣ"},       {u"예", u"ㅇㅖ", u"ㅇㆍㆍㅣㅣ"},
       {u"있", u"ㅇㅣㅆ", u"ㅇㅣㅆ"},       {u"ㅘ", u"ㅗㅏ", u"ㆍㅡㅣㆍ"},       {u"ㄳa", u"ㄱㅅa", u"ㄱㅅa"},
+      {u"ㅀㅄ", u"ㄹㅎㅂㅅ", u"ㄹㅎㅂㅅ"},
   };
   for (const Case& c : kCases) {
     const std::u16string text = c.text;

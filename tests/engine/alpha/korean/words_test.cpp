@@ -221,6 +221,18 @@ TEST_F(KoreanWords, AreListedAsTheyWereAdded) {
   EXPECT_EQ(listed, added);
 }
 
+// Their ㅄ is one key, that of the letter that opened syllables once.
+TEST_F(KoreanWords, OfEarlierVersionsAreListedAndDeleted) {
+  ASSERT_EQ(bind(&dictionary), kRn5Ok);
+  EXPECT_EQ(RN5AWUDBAddWord(&typist.korean().ling, Units(u"\xE121\xE10B\u1161"), 3), kRn5Ok);
+  uint16_t text[kKoMaxKeys];
+  uint32_t length = 0;
+  EXPECT_EQ(RN5KUDBGetWord(&typist.korean(), text, kKoMaxKeys, &length, 0), kRn5Ok);
+  EXPECT_EQ(std::u16string(text, text + length), u"\u1121아");
+  EXPECT_EQ(RN5KUDBGetWord(&typist.korean(), text, kKoMaxKeys, &length, 0), kRn5NoWord);
+  EXPECT_EQ(RN5KUDBDeleteWord(&typist.korean(), text, length), kRn5Ok);
+}
+
 // The caller settled them before they were chosen.
 TEST_F(KoreanWords, ThatAreLockedAreLearnedLikeOthers) {
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
