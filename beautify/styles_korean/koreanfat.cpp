@@ -89,10 +89,11 @@ int CalKoreanFatHu(CbSegment* segment, int penWidth, CbRendererOutput* out) {
 }
 
 int CalKoreanFatDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
-  // The short pieces of a longer stroke must join it: a ball would tear it.
-  if (segment->location != kCbWhole) return CalKoreanFatHu(segment, penWidth, out);
-  const CbPoint centre = meanPoint(segment->ctrl);
+  // A ball would tear a piece from its stroke, and a stroke that is longer than a ball from its neighbours.
   const double pen = penDistance(penWidth);
+  const bool isBall = segment->location == kCbWhole && distance(segment->ctrl[0], segment->ctrl[3]) <= 3 * pen;
+  if (!isBall) return CalKoreanFatHu(segment, penWidth, out);
+  const CbPoint centre = meanPoint(segment->ctrl);
   const auto at = [&](double x, double y) { return toPoint(centre.x + x * pen, centre.y + y * pen); };
   // The inner points of the left side lie crosswise, which gives it a blunt point.
   out->startRun[0] = {{at(-1, 1), at(-1.5, -0.5), at(-1.5, 0.5), at(-1, -1)}};

@@ -116,9 +116,9 @@ TEST_F(KoreanFatHand, DotsLieRoundTheMeanOfTheCurve) {
             cb::straight({40000, 9}, {40000, 9}));
 }
 
-// A hook that ends in a ball of its own is torn off.
-TEST_F(KoreanFatHand, ShortPiecesOfAStrokeJoinIt) {
-  for (const int location : {kCbFirst, kCbMiddle, kCbLast}) {
+// A hook that ends in a ball of its own is torn off, and the short stroke of 올 hangs free as a ball.
+TEST_F(KoreanFatHand, WhatIsLongerThanABallIsNone) {
+  for (const int location : {kCbFirst, kCbMiddle, kCbLast, kCbWhole}) {
     const Seg piece = Stroke(kCbDian, location, 30);
     EXPECT_EQ(Seg(piece).outline(CalKoreanFatDian, 20), Seg(piece).outline(CalKoreanFatHu, 20)) << location;
   }
