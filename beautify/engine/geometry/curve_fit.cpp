@@ -20,7 +20,7 @@ int FitBesierCurve(const CbPoint* points, int n, CbBezier* out) {
   if (!t) return 1;
   float total;
   CalChordParams(points, n, t.data(), &total);
-  *out = cb::fitInnerPoints(points, n, t.data(), [](float t) -> cb::CubicWeights<float> {
+  *out = cb::fitInnerPoints(points, n, t.data(), total, [](float t) -> cb::CubicWeights<float> {
     const float t2 = t * t, t3 = t2 * t;
     return {1 - 3 * t + 3 * t2 - t3, 3 * t - 6 * t2 + 3 * t3, 3 * t2 - 3 * t3, t3};
   });

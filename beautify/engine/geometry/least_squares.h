@@ -4,6 +4,8 @@
 // writing the weights.
 #pragma once
 
+#include <algorithm>
+
 #include "beautify/engine/geometry/beziers.h"
 #include "beautify/engine/geometry/linear.h"
 
@@ -14,9 +16,10 @@ struct CubicWeights {
   Real b0, b1, b2, b3;
 };
 
-// `t` has the parameter of each of the n points, `weightsAt` their weights: Real -> CubicWeights<Real>.
+// `t` has the parameter of each of the n points, `way` the length of the line through them, `weightsAt` their weights:
+// Real -> CubicWeights<Real>.
 template <typename Real, typename WeightsAt>
-CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, WeightsAt weightsAt) {
+CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, Real way, WeightsAt weightsAt) {
   Real s11 = 0, s12 = 0, s22 = 0, s01 = 0, s02 = 0, s31 = 0, s32 = 0;
   Vector<Real> p1 = {0, 0}, p2 = {0, 0};
   for (int i = 0; i < n; ++i) {
@@ -48,7 +51,11 @@ CbBezier fitInnerPoints(const CbPoint* points, int n, const Real* t, WeightsAt w
   // A system without a solution leaves the origin.
   if (fit[1] == CbPoint{0, 0}) fit[1] = first;
   if (fit[2] == CbPoint{0, 0}) fit[2] = last;
-  return fit;
+  // Points that crowd where the finger rested hardly determine a curve: it may shoot out farther than their way is
+  // long. Only the curve of a way that turns back does so rightly.
+  const bool turnsBack = way >= 1.5 * distance(first, last);
+  const double reach = std::max(distance(first, fit[1]), distance(last, fit[2]));
+  return reach > way && !turnsBack ? straight(first, last) : fit;
 }
 
 }  // namespace cb

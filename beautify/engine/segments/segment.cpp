@@ -149,7 +149,7 @@ void FitSegmentBezier(CbSegment* segment, const double* legs, double* t) {
   }
   for (int i = 1; i < n; ++i) t[i] /= length;
   segment->chordLen = length;
-  segment->ctrl = fitInnerPoints(p, n, t, [](double t) {
+  segment->ctrl = fitInnerPoints(p, n, t, length, [](double t) {
     const double s = 1 - t;
     return CubicWeights<double>{1 - 3 * t + 3 * t * t - t * t * t, 3 * t * s * s, 3 * t * t * s, t * t * t};
   });

@@ -174,6 +174,17 @@ double FarthestFromInk(const std::vector<CbBezier>& contour, const Ink& ink) {
   return std::max(farthest(way, outline), farthest(outline, way));
 }
 
+// Of a quick finger's points, one lies at the start of a dash and all others where it rests at the end.
+TEST(CbBeautify, AQuickDashStaysWhereItWasWritten) {
+  const Ink dash = Ink().point(400, 400).point(430, 400).point(430, 401).point(430, 400);
+  Engine engine;
+  for (int style = 0; style < 34; ++style) {
+    engine.style(style, 10);
+    DrawDot(&engine, dash);
+    EXPECT_LT(FarthestFromInk(engine.contours().at(1), dash), 20) << style;
+  }
+}
+
 TEST(CbBeautify, SmallStrokesKeepTheirShapeOnDenseScreens) {
   const std::pair<const char*, Ink> strokes[] = {
       {"ring of 40 pixels", Ink().arc(400, 400, 20, -90, 255, 3)},

@@ -133,6 +133,10 @@ TEST(CbCurveFit, CubicThroughPoints) {
   const CbPoint three[] = {{1236, 1705}, {1236, 1706}, {1236, 1714}};
   EXPECT_EQ(FitBesierCurve(three, 3, &fit), 0);
   EXPECT_EQ(fit, cb::straight(three[0], three[2]));
+  // The curve of a way that turns back goes as far, or farther.
+  const CbPoint back[] = {{100, 160}, {100, 100}, {100, 110}, {100, 115}};
+  EXPECT_EQ(FitBesierCurve(back, 4, &fit), 0);
+  EXPECT_LT(fit[1].y, 100);
   CbPoint arc[31];
   const CbBezier curve = B({100, 300}, {150, 150}, {300, 120}, {400, 250});
   for (int i = 0; i <= 30; ++i) {
