@@ -4,28 +4,51 @@ import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
+import java.util.Arrays;
 import java.util.Iterator;
 import java.util.List;
+import java.util.Map;
 import java.util.Random;
+import java.util.function.BiPredicate;
 import java.util.function.Supplier;
 import java.util.function.UnaryOperator;
+import java.util.stream.IntStream;
 import java.util.stream.Stream;
 
-/** Lines are written on the screen: are they read as they were meant? */
+/** Lines, characters and gestures are written on the screen: are they read as they were meant? */
 final class Ink {
   private static final Path DATABASES = Path.of(System.getProperty("orbe.databases"));
   private static final int ENGLISH_LINES = 420;
   private static final int CHINESE_LINES = 1500;
+  private static final int WORDS = 300;
   private static final int[] SCREENS = {1, 2, 4};  // times as many points as from the slowest
   private static final int RESTING = 5;            // so many of them behind each stroke, from the slowest
 
   // The database has learnt six of them.
   private static final String[] FONTS = {"Readability", "Tech", "Elfin", "Nixish", "Allure", "Felix", "Osmotron"};
 
+  // Without 一 and 十, which are a dash and a plus as well.
+  private static final List<String> CHARACTERS = List.of(Writer.CHARACTERS.replaceAll("[一十]", "").split(""));
+  private static final List<String> SYLLABLES = List.of("안", "하", "요", "를");
+
+  // Gestures that edit a text, and marks that are taps: the corners of each stroke, x and y in turn.
+  private static final Map<String, int[][]> SIGNS =
+      Map.of(
+          "\r", new int[][] {{320, 80, 320, 240, 120, 240}},
+          "\t", new int[][] {{120, 240, 120, 80, 320, 80}},
+          "\b", new int[][] {{320, 160, 120, 160}},
+          " ", new int[][] {{120, 160, 320, 160}},
+          ".", new int[][] {{300, 300}},
+          ":", new int[][] {{300, 300}, {300, 340}});
+
   private static Table table;
 
   private interface Pen {
     List<int[]> write(List<String> lines) throws Exception;
+  }
+
+  private interface Hand {
+    List<int[]> write(String text, int left, int top, int size, int step) throws Exception;
   }
 
   public static void main(String[] arguments) throws Exception {
@@ -49,6 +72,32 @@ final class Ink {
     Writer.makeDatabaseOfSentences();
     Writer.teachLines();
     rows("zh_CN", "Chinese", chinese, Ink::inChinese);
+
+    HangulPen.makeDatabase();
+    words();
+    signs();
+  }
+
+  private static void words() throws Exception {
+    row("zh_CN", "Chinese, two characters alone", linesOf(2, CHARACTERS, "", WORDS), Ink::inChinese, ink -> ink);
+    final List<String> korean = linesOf(2, linesOf(2, SYLLABLES, "", WORDS), " ", WORDS);
+    row("ko", "Korean, two words, one below the other", korean, lines -> by(HangulPen::write, 110, lines), ink -> ink);
+    final List<String> ending = linesOf(1, List.of("를"), "", WORDS);
+    row("ko", "Korean, an ending alone", ending, lines -> by(HangulPen::write, 200, lines), ink -> ink);
+  }
+
+  private static void signs() throws Exception {
+    final UnaryOperator<int[]> quick = ink -> Writer.resting(sent(4, ink), 4 * RESTING);
+    final String how = " characters one by one, 240 points a second, small, the finger rests";
+    rowOfSigns("zh_CN", "Chinese" + how, CHARACTERS, signs -> by(Writer::write, 60, signs), quick);
+    rowOfSigns("ko", "Korean" + how, SYLLABLES, signs -> by(HangulPen::write, 60, signs), quick);
+
+    final List<String> keys = List.of("\r", "\t", "\b", " ");
+    final Pen rest = signs -> landing(RESTING, 1, signs);
+    final Pen hook = signs -> landing(1, 8, signs);
+    rowOfSigns("ko", "gestures, 120 points a second, the finger rests where it lands", keys, rest, ink -> sent(2, ink));
+    rowOfSigns("ko", "gestures, 120 points a second, a hook where the finger lands", keys, hook, ink -> sent(2, ink));
+    rowOfSigns("ko", "a full stop or a colon, the finger rests", List.of(".", ":"), rest, ink -> ink);
   }
 
   private static List<String> linesOf(int count, List<String> parts, String between, int lines) {
@@ -73,13 +122,25 @@ final class Ink {
 
   private static void row(String language, String what, List<String> lines, Pen pen, UnaryOperator<int[]> screen)
       throws Exception {
+    row(language, what, lines, pen, (ink, line) -> EnglishPen.read(screen.apply(ink)).equals(line));
+  }
+
+  /** Each is read alone. */
+  private static void rowOfSigns(
+      String language, String what, List<String> signs, Pen pen, UnaryOperator<int[]> screen) throws Exception {
+    final List<String> any = linesOf(1, signs, "", WORDS);
+    row(language, what, any, pen, (ink, sign) -> Writer.read(screen.apply(ink)).startsWith(sign));
+  }
+
+  private static void row(
+      String language, String what, List<String> lines, Pen pen, BiPredicate<int[], String> isRead) throws Exception {
     table.work(
         () -> {
           OrbeHWService.nativeHWLoadDB(language, 0);
           OrbeHWService.nativeHWSetRange(language.equals("en") ? '\u000F' : '\uffff', "");
           OrbeHWService.nativeHWSetRect(1000, 1000, 100);
           final Iterator<int[]> inks = pen.write(lines).iterator();
-          table.add(what, lines, line -> EnglishPen.read(screen.apply(inks.next())).equals(line));
+          table.add(what, lines, line -> isRead.test(inks.next(), line));
         });
   }
 
@@ -94,10 +155,43 @@ final class Ink {
   }
 
   private static List<int[]> inChinese(List<String> lines) throws Exception {
+    return by(Writer::write, 110, lines);
+  }
+
+  /** Words are written one below the other. */
+  private static List<int[]> by(Hand hand, int size, List<String> lines) throws Exception {
     final Random random = new Random(2);
     final List<int[]> inks = new ArrayList<>();
     for (String line : lines) {
-      final List<int[]> strokes = Writer.hurried(Writer.write(line, 20, 20, 110, 130), 8, random);
+      final List<int[]> strokes = new ArrayList<>();
+      int top = 20;
+      for (String word : line.split(" ")) {
+        strokes.addAll(hand.write(word, 20, top, size, size + 20));
+        top += 3 * size / 2;
+      }
+      inks.add(Writer.draw(Writer.hurried(strokes, size / 13, random).toArray(new int[0][])));
+    }
+    return inks;
+  }
+
+  /** Each stroke by a finger that lands a little beside it, and is at so many places there before it sets off. */
+  private static List<int[]> landing(int places, int off, List<String> signs) {
+    final Random random = new Random(2);
+    final List<int[]> inks = new ArrayList<>();
+    for (String sign : signs) {
+      final int size = 80 + random.nextInt(80);
+      final List<int[]> strokes = new ArrayList<>();
+      for (int[] shape : SIGNS.get(sign)) {
+        final int[] stroke = Arrays.stream(shape).map(at -> at * size / 100).toArray();
+        final IntStream.Builder corners = IntStream.builder();
+        for (int i = 0; i < places; ++i) {
+          final double towards = 2 * Math.PI * random.nextDouble();
+          corners.add(stroke[0] + (int) Math.round(off * Math.cos(towards)));
+          corners.add(stroke[1] + (int) Math.round(off * Math.sin(towards)));
+        }
+        for (int at : stroke) corners.add(at);
+        strokes.add(corners.build().toArray());
+      }
       inks.add(Writer.draw(strokes.toArray(new int[0][])));
     }
     return inks;
