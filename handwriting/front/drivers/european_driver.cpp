@@ -111,10 +111,7 @@ class EuropeanPage {
     }
     const int16_t prepared = hcrPreprocOneLine(&line_, firstStroke);
     if (prepared == kLineLeftOut) return prepared;
-    if (prepared != kLineReady) {
-      const int part = halve(firstStroke);
-      return part ? readInParts(index, firstStroke, part, last, ended) : passOver(prepared);
-    }
+    if (prepared != kLineReady) return readInParts(index, firstStroke, prepared, last, ended);
     for (int i = 0; i < line_.setAsideAdded; ++i) {
       HcrSetAsideMark& mark = line_.setAside[line_.setAsideBefore + i];
       mark.line = static_cast<int16_t>(line_.lineCount);
@@ -131,7 +128,7 @@ class EuropeanPage {
     if (int16_t status = decode(flags)) {
       if (line_.frameCount != 0) return status;
       line_.setAsideBefore = static_cast<int16_t>(line_.setAsideBefore - line_.setAsideAdded);
-      return passOver(status);
+      return status == kHmmFailed ? readInParts(index, firstStroke, status, last, ended) : passOver(status);
     }
     *ended = last;
     closeLine();
@@ -161,8 +158,10 @@ class EuropeanPage {
     return static_cast<int>(std::stable_partition(first, end, isBefore) - first);
   }
 
-  // A line that is too long to be prepared at once.
-  int16_t readInParts(int index, int firstStroke, int part, bool last, bool* ended) {
+  // A line that is too long to be prepared at once, or too wide for the decoder. `unread`: its status as a whole.
+  int16_t readInParts(int index, int firstStroke, int16_t unread, bool last, bool* ended) {
+    const int part = halve(firstStroke);
+    if (part == 0) return passOver(unread);
     const int rest = line_.lineStrokeCount - part, before = line_.lineCount;
     line_.lineStrokeCount = static_cast<int16_t>(part);
     if (int16_t status = readLine(index, firstStroke, false, ended)) return status;

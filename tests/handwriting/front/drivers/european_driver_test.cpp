@@ -82,6 +82,8 @@ TEST(EuropeanPages, AreRead) {
       {english.write({u"we go"}, small).add(english.write({u"home"}).moved(180, 40)), "we go home"},
       {english.write({u"we go"}).add(english.write({u"I"}).moved(100, 60)), "we go I"},
       {english.write({u"we go"}, joined).add(english.write({u"home"}, joined).moved(250, 190)), "we go home"},
+      // 150 times as wide as the small letters are high.
+      {english.write({u"we go"}, small).add(english.write({u"home"}, small).moved(2900, 0)), "we go home"},
   };
   Reader reader(english.database());
   for (const Row& row : rows) {
