@@ -80,7 +80,7 @@ class JapaneseRules : private JapaneseChar {
         demoted[demotedCount++] = code_;
       } else {
         sortSmallKana();
-        codes[kept++] = code_;
+        if (code_ != 0xFFFF) codes[kept++] = code_;  // "ぁ" at the end of the list went for the "あ" before it
       }
     }
     sortByScore(kept);

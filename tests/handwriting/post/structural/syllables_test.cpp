@@ -106,6 +106,15 @@ TEST(JapaneseRules, ByTheNeighbours) {
   }
 }
 
+// What has no code would end the text there.
+TEST(JapaneseRules, ASmallKanaAtTheEndGivesWayToTheFullOne) {
+  PostUnit unit(83);
+  unit.character(Join({Line(100, 100, 300, 100), Line(200, 100, 200, 400)}), u"木");
+  unit.character(Join({Line(400, 150, 600, 150), Line(500, 100, 500, 550), Line(450, 300, 560, 500)}), u"^あぁ");
+  hcrStructuralPostProcJpn(&unit.input());
+  EXPECT_EQ(unit.codes(1), u"あ^");
+}
+
 // Two strokes beside a digit that were taken for a box.
 TEST(JapaneseRules, TwelveIsNoMouth) {
   PostUnit unit(83, kDigits);
