@@ -325,12 +325,11 @@ final class EnglishTest {
 
   private static void marksBehindAWord() throws Exception {
     Databases.makeEnglish(
-        Path.of("talk.ldb"),
-        "hello", ",", ".", "there", "...", "hello , 9", "hello there 5", "hello . 3", "hello ... 2");
+        Path.of("talk.ldb"), "hello", ",", ".", "you", "...", "hello , 9", "hello you 5", "hello . 3", "hello ... 2");
     EnglishTypist.start("talk.ldb");
     EnglishTypist.candidatesFor("hello");
     EnglishTypist.choose("hello");
-    Check.equal("a word may end there", List.of(",", "there", "."), EnglishTypist.candidates());
+    Check.equal("a word may end there", List.of(",", "you", "."), EnglishTypist.candidates());
     EnglishTypist.start(DATABASE.toString());
   }
 

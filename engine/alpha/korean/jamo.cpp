@@ -60,8 +60,8 @@ constexpr RN5KJoin kStrokeRows[] = {
     {0x11A2, 0x119E, 0x119E},  // ‥ ㆍ ㆍ
 };
 
-// U+3131 to U+318E, by the compatibility decomposition of Unicode. But ㅀ and ㅄ are finals, as other pairs of keys are:
-// those that opened syllables once are on no keyboard.
+// U+3131 to U+318E, by the compatibility decomposition of Unicode. But ㅀ and ㅄ are finals, as other pairs of keys
+// are: those that opened syllables once are on no keyboard.
 constexpr uint16_t kFirstCompatibility = 0x3131;
 constexpr uint16_t kConjoining[] = {
     0x1100, 0x1101, 0x11AA, 0x1102, 0x11AC, 0x11AD, 0x1103, 0x1104, 0x1105, 0x11B0,  // ㄱㄲㄳㄴㄵㄶㄷㄸㄹㄺ
