@@ -11,6 +11,7 @@
 
 #include "beautify/engine/contours/list.h"
 #include "beautify/engine/records/memory.h"
+#include "beautify/engine/renderers/brush_frame.h"
 #include "beautify/engine/renderers/dispatch.h"
 #include "beautify/engine/renderers/services.h"
 #include "beautify/engine/renderers/styles.h"
@@ -32,10 +33,16 @@ bool HasNoArea(const Outline& outline) {
   return std::all_of(outline.pieces.data(), outline.end(), [p](const CbBezier& b) { return b == cb::straight(p, p); });
 }
 
+// What goes farther than the pen is wide has a direction, however small it is.
+bool IsMereTap(const CbSegment& stroke, int penWidth) {
+  const double gone = cb::distance(stroke.points[0], stroke.points[stroke.pointCount - 1]);
+  return gone <= 2 * cb::penDistance(penWidth) && IsTap(stroke.points, stroke.pointCount, penWidth);
+}
+
 // Every segment gets an outline, or its neighbours in the stroke would have nothing to join to.
 void Draw(CbSegment* segment, int penWidth, uint16_t style, Outline* out) {
   out->count = 0;
-  if (segment->location == kCbWhole && IsTap(segment->points, segment->pointCount, penWidth)) {
+  if (segment->location == kCbWhole && IsMereTap(*segment, penWidth)) {
     // Most styles lay a dot along its way. That of a finger that slipped would make a hairline across it, so only the
     // point where it came down counts.
     segment->strokeType = kCbDian;

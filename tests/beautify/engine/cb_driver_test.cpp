@@ -86,6 +86,19 @@ TEST(CbBeautify, ATapMayMove) {
   }
 }
 
+// In little writing a dot is a few pixels long, but goes somewhere.
+TEST(CbBeautify, ALittleDashKeepsItsDirection) {
+  Engine engine;
+  for (const int style : {1, 10, 17, 18, 25}) {
+    SCOPED_TRACE(style);
+    engine.style(style, 4);  // 3 pixels wide
+    const CbBox level = DrawDot(&engine, Ink().line(400, 400, 407, 400, 1));
+    const CbBox upright = DrawDot(&engine, Ink().line(400, 400, 400, 407, 1));
+    EXPECT_GT(Width(level), Height(level));
+    EXPECT_LT(Width(upright), Height(upright));
+  }
+}
+
 TEST(CbBeautify, DotsGrowWithTheDensityAsStrokesDo) {
   Engine engine;
   const Ink tap = Ink().point(400, 400);
