@@ -99,12 +99,15 @@ void NarrowedStart(const SideFrame& frame, double reach, CbRendererOutput* out) 
 
 int ShapeNa(CbSegment* segment, int penWidth, const SideFrame& frame, CbRendererOutput* out) {
   constexpr double kSteep = 0.6428073252424229;  // 50 degrees from straight down
+  constexpr double kUpright = 0.866;             // 30 degrees
   if (!isMain(*segment)) return bowedEnds(segment, frame, out);
   if (segment->location == kCbFirst) return CalDefaultStyle(segment, penWidth, out);
   if (!hasEnd(*segment)) return plainEnds(segment, out);
 
   const Ends ends = MeasureEnds(frame);
-  const bool isSteep = fall(frame) > kSteep, isLong = 6 * frame.startWidth < frame.length;
+  // An upright one is the left side of a box, which a flick would fill: it ends as if it were short.
+  const bool isSteep = fall(frame) > kSteep, isUpright = fall(frame) > kUpright;
+  const bool isLong = 6 * frame.startWidth < frame.length && !isUpright;
   const bool whole = segment->location == kCbWhole;
   if (isSteep == isLong) cutEnds(endShare(frame), out);
   const int pieces = plainEnds(segment, out);

@@ -246,4 +246,8 @@ TEST_F(CursiveHand, ShapesOfTheEnds) {
                          B({1271, 1135}, {1276, 1158}, {1194, 1231}, {1183, 1243}),
                          B({1183, 1243}, {1175, 1249}, {1164, 1252}, {1151, 1235}),
                          B({1004, 997}, {1061, 1073}, {1103, 1154}, {1151, 1235})}));
+  // The left side of a box leans, but has no flick, which would fill the box.
+  Seg side(kCbNa, kCbWhole);
+  side.ctrl({1000, 1000}, {1030, 1100}, {1060, 1200}, {1090, 1300}).flags(kCbMain);
+  EXPECT_EQ(Seg(side).length(300).outline(CalCursiveNa, 20), Seg(side).length(100).outline(CalCursiveNa, 20));
 }
