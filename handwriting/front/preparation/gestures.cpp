@@ -186,11 +186,13 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   InkStroke stroke;
   if (!GesturesApply(*state) || !FindOnlyStroke(state, &stroke)) return kHwrOk;
 
-  // On a copy: a character that is no gesture is read with all of its points.
+  // On a copy: what is no gesture is read with all of its points. The finger trembles, rests where it lands or stops,
+  // and may leave a hook there: only the way as a whole counts.
   uint16_t apart[2 * kMaxInkPairs];
   const auto pairCount = static_cast<size_t>(stroke.pointCount) + 1;  // with the end of the stroke
   std::copy_n(state->inkPoints, 2 * pairCount, apart);
-  const size_t apartCount = ThinDenseInk(apart, pairCount, kWidestInWords) - 1;
+  const int spacing = std::max({2, stroke.width() / 20, stroke.height() / 20});
+  const size_t apartCount = JoinClosePoints(apart, pairCount, spacing) - 1;
   uint16_t* points = AreaOf<uint16_t>(state, kAreaInkWork);
   const int pointCount = Resample(apart, static_cast<int>(apartCount), points);
   if (pointCount < 0) return kHwrOk;

@@ -138,6 +138,8 @@ size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
   return ThinInk(ink, pairCount, widest, kDense);
 }
 
+size_t JoinClosePoints(uint16_t* ink, size_t pairCount, int spacing) { return JoinRuns(ink, pairCount, spacing, ink); }
+
 size_t ThinEuropeanInk(uint16_t* ink, size_t pairCount) {
   constexpr int kTiny = 2 * kCloseInSmall;  // such writing needs every point that it still has
   if (HeightOfWriting(ink, pairCount) < kTiny) return pairCount;

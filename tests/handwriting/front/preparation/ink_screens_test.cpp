@@ -51,6 +51,8 @@ TEST_F(Screens, Gestures) {
   const Ink tab = Ink().line(100, 400, 100, 230, 5).line(100, 230, 340, 230, 5).up().end();
   const Ink upward = Ink().line(300, 500, 300, 100, 5).up().end();
   const Ink two = Ink().line(500, 300, 100, 300, 5).up().line(500, 400, 100, 400, 5).up().end();
+  Ink rest;  // where the finger lands, as a quick screen sends it
+  for (int i = 0; i < 12; ++i) rest.point(500 + i % 3, 100 + i / 2 % 3);
   const std::u16string space{0x20, 0xFFFF}, none;
   const Row rows[] = {
       {"a line means a space", line, 17, 0x20, space},
@@ -60,6 +62,8 @@ TEST_F(Screens, Gestures) {
       {"a line back in two strokes", two, 0, 0x80, none},
       {"a line back without gestures", back, 0, 0x20, none},
       {"down and left", enter, 1, 0x20, {0x0D, 0xFFFF}},
+      {"the same behind a rest", Ink(rest).add(enter), 1, 0x20, {0x0D, 0xFFFF}},
+      {"and behind a hook", Ink().line(504, 107, 500, 101, 4).add(enter), 1, 0x20, {0x0D, 0xFFFF}},
       {"a roof", caret, 1, 0x20, space},
       {"up and right", tab, 1, 0x20, {0x09, 0xFFFF}},
       {"up", upward, 1, 0x20, {0x02, 0xFFFF}},
