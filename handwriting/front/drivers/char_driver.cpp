@@ -6,6 +6,7 @@
 #include "handwriting/characters/candidates.h"
 #include "handwriting/front/drivers/text_driver.h"
 #include "handwriting/front/preparation/preprocess.h"
+#include "handwriting/front/preparation/thinning.h"
 #include "handwriting/ground/engine_state.h"
 #include "handwriting/ground/look_alikes.h"
 #include "handwriting/ground/records/candidates.h"
@@ -47,11 +48,13 @@ void Recognise(const uint16_t* points, int pairCount, HwrEngineState* state, Hcr
   auto* recogniser = AreaOf<WTRecogState>(state, kAreaRecogniser);
   uint16_t ink[2 * kMaxInkPairs];
   std::copy_n(points, 2 * pairCount, ink);
+  // Where a finger rests and trembles, it would draw many small lines.
+  pairCount = static_cast<int>(JoinRests(ink, static_cast<size_t>(pairCount)));
   uint16_t* areaInk = nullptr;
   const bool placeMatters = IsChineseLanguage(state->language) && state->language != kLanguageSimplified;
   if (placeMatters) {
     areaInk = AreaOf<uint16_t>(state, kAreaCharInk);
-    std::copy_n(points, 2 * pairCount, areaInk);
+    std::copy_n(ink, 2 * pairCount, areaInk);
     WTNormDataEx2(areaInk, pairCount, recogniser);
   }
   WTNormData(ink, pairCount, recogniser);

@@ -48,6 +48,15 @@ size_t EndOfRun(const uint16_t* ink, size_t pairCount, size_t first, int spacing
   return i;
 }
 
+// A steady finger sends the same place again and again.
+int CountPlaces(const uint16_t* ink, size_t first, size_t end) {
+  int places = 1;
+  for (size_t i = first + 1; i < end; ++i) {
+    places += ink[2 * i] != ink[2 * i - 2] || ink[2 * i + 1] != ink[2 * i - 1];
+  }
+  return places;
+}
+
 // Of every other value.
 uint16_t Mean(const uint16_t* values, size_t count) {
   double sum = 0;
@@ -131,6 +140,20 @@ size_t ThinInk(uint16_t* ink, size_t pairCount, int widest, double dense) {
 }
 
 }  // namespace
+
+size_t JoinRests(uint16_t* ink, size_t pairCount) {
+  constexpr int kRest = 6;  // a finger on its way passes fewer places so close together, however slow it is
+  size_t written = 0;
+  for (size_t first = 0, end = 0; first < pairCount; first = end) {
+    end = IsMark(ink, first) ? first + 1 : EndOfRun(ink, pairCount, first, kSpacing);
+    if (CountPlaces(ink, first, end) < kRest) end = first + 1;
+    const size_t middle = (first + end) / 2;
+    ink[2 * written] = ink[2 * middle];
+    ink[2 * written + 1] = ink[2 * middle + 1];
+    ++written;
+  }
+  return written;
+}
 
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
   // Full stops and colons are told by their single points.

@@ -10,6 +10,8 @@
 // characters are read one by one, a ring must stay round: as a polygon "0" is a full stop.
 constexpr int kWidestInCharacters = 3, kWidestInWords = INT16_MAX;
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest);
+// Leaves one point where the finger rests and trembles. All others stay.
+size_t JoinRests(uint16_t* ink, size_t pairCount);
 // Joins all points that lie closer together than `spacing`. A stroke still begins and ends where it did.
 size_t JoinClosePoints(uint16_t* ink, size_t pairCount, int spacing);
 // A second round for European text, which is read as well from usual ink with fewer points, and better where the hand

@@ -69,6 +69,19 @@ TEST_F(CharacterDriver, ReadsInEveryLanguageThatUsesTheRecogniser) {
   }
 }
 
+TEST_F(CharacterDriver, AFingerMayRest) {
+  // It trembles, and a quick screen sends that.
+  const auto rest = [](int x, int y) {
+    Ink ink;
+    for (int i = 0; i < 120; ++i) ink.point(x + i % 3, y + i / 2 % 3);
+    return ink;
+  };
+  open(0, 0x0200);
+  Ink person = Ink().line(35, 7, 31, 35).line(31, 35, 7, 63).add(rest(7, 63)).up();
+  person.line(33, 28, 63, 63).add(rest(63, 63)).up().end();
+  EXPECT_EQ(read(person)[0], u'人');
+}
+
 TEST_F(CharacterDriver, AFailureIsAnEmptyResult) {
   open(0, 0x0200);
   ASSERT_FALSE(read(drawn(u'口')).empty());

@@ -44,4 +44,13 @@ TEST(DenseInk, LeavesNoPointsCloseAtTheEndsOfAStroke) {
   }
 }
 
+// However slow it is.
+TEST(DenseInk, HasNoRestsWhereASteadyFingerIsOnItsWay) {
+  Ink ink;
+  for (int i = 0; i < 400; ++i) ink.point(40 + i / 4, 40 + i / 8);
+  ink.up().end();
+  const auto pairs = static_cast<size_t>(ink.pairs());
+  EXPECT_EQ(JoinRests(ink.data(), pairs), pairs);
+}
+
 }  // namespace
