@@ -219,6 +219,7 @@ int16_t HwrRecogChar(uint16_t* ink, uint16_t pointCount, void* block, uint16_t* 
   hcrRecogGesture(state);
   int16_t status = kHwrOk;
   if (candidates[0] == 0) {
+    state->inkPointCount = static_cast<uint16_t>(ThinTaps(ink, state->inkPointCount));
     --state->inkPointCount;  // without the end pair
     status = hcrRecogChar(state);
     if (status == kHwrOk) hcrFixLoneSymbol(state);

@@ -155,6 +155,10 @@ size_t JoinRests(uint16_t* ink, size_t pairCount) {
   return written;
 }
 
+size_t ThinTaps(uint16_t* ink, size_t pairCount) {
+  return AreTaps(ink, pairCount) ? KeepFirstPoints(ink, pairCount) : pairCount;
+}
+
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest) {
   // Full stops and colons are told by their single points.
   if (AreTaps(ink, pairCount)) return KeepFirstPoints(ink, pairCount);

@@ -12,6 +12,8 @@ constexpr int kWidestInCharacters = 3, kWidestInWords = INT16_MAX;
 size_t ThinDenseInk(uint16_t* ink, size_t pairCount, int widest);
 // Leaves one point where the finger rests and trembles. All others stay.
 size_t JoinRests(uint16_t* ink, size_t pairCount);
+// Leaves one point of each tap, however long the finger rests, where the ink is nothing but taps.
+size_t ThinTaps(uint16_t* ink, size_t pairCount);
 // Joins all points that lie closer together than `spacing`. A stroke still begins and ends where it did.
 size_t JoinClosePoints(uint16_t* ink, size_t pairCount, int spacing);
 // A second round for European text, which is read as well from usual ink with fewer points, and better where the hand

@@ -80,6 +80,9 @@ TEST_F(CharacterDriver, AFingerMayRest) {
   Ink person = Ink().line(35, 7, 31, 35).line(31, 35, 7, 63).add(rest(7, 63)).up();
   person.line(33, 28, 63, 63).add(rest(63, 63)).up().end();
   EXPECT_EQ(read(person)[0], u'人');
+
+  open(0, 0xFFFF);
+  EXPECT_EQ(read(rest(300, 300).up().end()), read(Ink().point(300, 300).up().end()));
 }
 
 TEST_F(CharacterDriver, AFailureIsAnEmptyResult) {
