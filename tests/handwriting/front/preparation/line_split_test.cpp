@@ -6,7 +6,8 @@
 #include "handwriting/front/preparation/deskew.h"
 #include "handwriting/front/preparation/preprocess.h"
 #include "handwriting/ground/engine_state.h"
-#include "tests/support/ink_builder.h"
+#include "tests/support/drawn_hangul.h"
+#include "tests/support/drawn_line.h"
 
 namespace {
 
@@ -40,6 +41,20 @@ Ink& WriteCrosses(Ink& ink, int count, int top, int step = 100) {
   return ink;
 }
 
+// Korean words, one below the other.
+Ink Words(std::initializer_list<std::u16string_view> words) {
+  std::mt19937 random(1);
+  LineHand hand;
+  DrawnLine page;
+  for (std::u16string_view word : words) {
+    std::vector<DrawnCharacter> syllables;
+    for (char16_t c : word) syllables.push_back(HangulWriter::syllable(c));
+    DrawLine(syllables, hand, random, &page);
+    hand.top += 1.3 * hand.size;
+  }
+  return page.ink;
+}
+
 TEST(LineSplit, FindsTheLinesOfAPage) {
   Ink one, two, five, bars, tap, flatPair;
   WriteCrosses(one, 6, 100);
@@ -60,6 +75,7 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
       {"in Japanese", 83, two, {12, 20}},
       {"in Korean", 1, two, {12, 20}},
       {"in English", 3, two, {12, 20}},
+      {"two short words", 1, Words({u"나도", u"같이"}), {7, 15}},
       {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
       {"three bars are a character", 0, bars, {3}},
       {"two as well", 3, flatPair, {2}},
