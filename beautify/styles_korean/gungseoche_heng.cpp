@@ -67,10 +67,11 @@ void ThickHead(const SideFrame& frame, double stretch, CbRendererOutput* out) {
   out->startRun[2] = {{joint, under, {toCoord(start.x - (start.x - under.x) / 3 * stretch), start.y}, start}};
 }
 
-// Takes the last six pens of the stroke, but none of the first ten. `lift` scales how far it stands off the sides.
+// Takes the last six pens of the stroke, but none of the first ten. `lift` scales how far it stands off the sides: with
+// more than 2, it would overshoot the lower one on its way back, and tear.
 void ThinKnob(const SideFrame& frame, double cut, CbRendererOutput* out) {
   const double share = frame.length / 250;
-  const double lift = frame.pen >= 10 ? share * 9 / frame.pen : frame.pen * share / 9;
+  const double lift = std::min(frame.pen >= 10 ? share * 9 / frame.pen : frame.pen * share / 9, 2.0);
   const double back = std::min(1.5 * cut, 1 - 2.5 * cut) / (1 - cut);
   const CbBezier oldUpper = out->upperSide, oldLower = out->lowerSide;
   ShortenBezierCurveAtBack(oldUpper, &out->upperSide, back);
