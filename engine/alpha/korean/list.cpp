@@ -43,23 +43,26 @@ bool IsSentenceEnd(const RN5AWCandWord& word) {
   return word.wordLen == 1 && (word.symbols[0] == '.' || word.symbols[0] == '?');
 }
 
-void OfferSentenceEnds(RN5KLingInfo* korean, uint8_t* count) {
+void OfferSentenceEnds(RN5KLingInfo* korean) {
   RN5AWLingCmnInfo* cmn = &korean->cmn;
   const RN5AWSelList& list = *cmn->selList;
   const RN5AWOptions& options = cmn->options;
   if (korean->wordSymbInfo->count != 0 || list.count == 0 || !options.nextWordFlags[0] || options.nextWordFlags[1]) {
     return;
   }
-  if (IsSentenceEnd(*SelLstWordAt(list, 0))) return;
+  // A mark is listed once, so one that the database foretells would stand among its words.
+  for (uint32_t i = list.count; i-- > 0;) {
+    const RN5AWCandWord& word = *SelLstWordAt(list, i);
+    if (IsSentenceEnd(word) && KindOf(word) == kKindLdb) _RN5AWSelLstRemoveEntry(cmn, i);
+  }
+  if (list.count != 0 && IsSentenceEnd(*SelLstWordAt(list, 0))) return;
   uint32_t position = 0;
   for (const uint16_t mark : {u'.', u'?'}) {
     RN5AWCandWord word = NewWord(cmn, kKindLdb, 1);
     word.wordLen = 1;
     word.symbols[0] = mark;
     word.sourceTag = kAwFromDatabase;
-    const uint32_t before = list.count;
     _RN5AWSelLstInsertAtChecked(&korean->ling, position++, word);
-    *count = static_cast<uint8_t>(*count + (list.count - before));
   }
 }
 
@@ -182,9 +185,9 @@ uint32_t RN5KBuildSelectionList(RN5KLingInfo* korean, uint8_t* count, uint8_t* d
     std::fill_n(korean->listMap, kKoMaxListed, kKoNotListed);
     return status;
   }
-  OfferSentenceEnds(korean, count);
   const RN5AWSelList& list = *korean->cmn.selList;
   const uint32_t before = list.count;
+  OfferSentenceEnds(korean);
   _RN5K_CorrectHangul(korean);
   *count = static_cast<uint8_t>(*count + (list.count - before));
   MapEntries(korean, count);

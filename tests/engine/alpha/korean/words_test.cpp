@@ -17,8 +17,8 @@ using Image = std::vector<uint8_t>;
 
 KoreanDatabase Small(bool trikey) {
   KoreanDatabase database(trikey);
-  database.words({u"가", u"가다", u"나무", u"한글", u"한국", u"나라", u"아래"});
-  return database.next(u"나무", u"아래", 3).next(u"나무", u"나라", 1);
+  database.words({u"가", u"가다", u"나무", u"한글", u"한국", u"나라", u"아래", u"?"});
+  return database.next(u"나무", u"아래", 3).next(u"나무", u"나라", 1).next(u"나무", u"?", 2);
 }
 std::map<uint32_t, Image> Both() {
   return {{kKoStandardDatabase, Small(false).bytes()}, {kKoTrikeyDatabase, Small(true).bytes()}};
