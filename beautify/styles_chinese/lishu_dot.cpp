@@ -69,7 +69,7 @@ int CalLiShuDian(CbSegment* segment, int penWidth, CbRendererOutput* out) {
       .upLeft = Upward,
       .downRightShallow = DownRightShallow,
       .downRightSteep = DownRightSteep,
-      .steepRight = kSine45,
+      .steepRight = 0.7072,  // just above that of 45 degrees, at which a tap falls
   };
   return drawDot(kShapes, segment, penWidth, out);
 }

@@ -62,10 +62,10 @@ RawEnds rawEnds(const CbSegment& segment) {
 RawEnds spreadRawEnds(const CbSegment& segment, int penWidth) {
   const RawEnds ends = rawEnds(segment);
   if (!(ends.first == ends.last)) return ends;
-  // Beside the strokes of a dense screen, 4 pixels would leave a hairline.
-  constexpr double kLeast = 4, kDiagonal = 0.7;
-  const double grown = kLeast * std::floor(CbDotPixels(1));
-  const double by = std::max(std::min(grown, kDiagonal * penDistance(penWidth)), kLeast);
+  // 4 pixels would leave a hairline beside the strokes of a dense screen, and a slash beside those of a broad pen.
+  constexpr double kLeast = 4;
+  const double grown = kLeast * std::floor(CbDotPixels(1)), pen = penDistance(penWidth);
+  const double by = std::max(std::clamp(grown, 0.5 * pen, 0.7 * pen), kLeast);
   return {move(ends.first, {-by, -by}), move(ends.last, {by, by})};
 }
 

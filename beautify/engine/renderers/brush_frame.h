@@ -49,8 +49,8 @@ struct RawEnds {
   CbPoint first, last;
 };
 RawEnds rawEnds(const CbSegment& segment);
-// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each. From twice the usual density on
-// it is a multiple of them, as long as the dot gets no longer than the pen is wide.
+// A tap has no direction: equal ends move apart along the diagonal, by 4 pixels each, or so far that the dot is 0.7 to
+// 1 times as long as the pen is wide.
 RawEnds spreadRawEnds(const CbSegment& segment, int penWidth);
 
 // The sides of a straight band between two points: `startWidth` and `endWidth` pens away on either side of the chord,

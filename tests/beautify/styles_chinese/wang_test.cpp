@@ -33,7 +33,7 @@ TEST_F(WangHand, DotsHaveRoundOpenEnds) {
   EXPECT_EQ(out.endRun[0], B({133, 85}, {140, 90}, {140, 109}, {133, 114}));
 
   // A tap gets a direction, also beside the border.
-  out = Dot({2, 300}, {2, 300}, kCbMiddle).widths(0, 0, 0, 0).draw(CalWangDian, 100);
+  out = Dot({2, 300}, {2, 300}, kCbMiddle).widths(0, 0, 0, 0).draw(CalWangDian, 20);
   EXPECT_EQ(out.upperSide, B({0, 296}, {2, 298}, {4, 301}, {6, 304}));
 
   const auto plain = Dot({100, 100}, {140, 130}).flags(0);

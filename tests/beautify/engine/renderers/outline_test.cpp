@@ -134,11 +134,14 @@ TEST_F(Outline, DefaultDot) {
       EXPECT_GT(cb::distance(outline[1][0], outline[1][3]), 4);
     }
   }
-  // Beside the strokes of a dense screen, 8 pixels would be a hairline.
-  for (const auto& [screen, size] : {std::pair{19, 8}, {75, 8}, {76, 16}, {190, 40}}) {
+  // 8 pixels would be a hairline beside the strokes of a dense screen, and a slash beside those of a broad pen.
+  const struct {
+    int screen, pen, size;
+  } taps[] = {{19, 20, 8}, {38, 20, 8}, {38, 60, 23}, {75, 20, 15}, {76, 20, 16}, {190, 20, 40}, {190, 60, 114}};
+  for (const auto& [screen, pen, size] : taps) {
     density(screen);
-    const CbBezier side = Seg(kCbDian).raw({{100, 100}}).draw(CalDefaultDian, 20).upperSide;
-    EXPECT_EQ(side[3].x - side[0].x, size) << screen;
+    const CbBezier side = Seg(kCbDian).raw({{100, 100}}).draw(CalDefaultDian, pen).upperSide;
+    EXPECT_EQ(side[3].x - side[0].x, size) << screen << ' ' << pen;
   }
 }
 
