@@ -317,6 +317,19 @@ Verdict JudgeOther(const Candidate& c, int words, int firstStroke) {
   return isBelowLeft || isBack || isFarBelow ? Verdict::kNewLine : Verdict::kSameLine;
 }
 
+// The dots of 然, the last bar of 生 or the ㄹ of 를 lie close below the line; then the pen goes back or stops. Letters
+// have no such parts, but small words may be written as close below others.
+bool IsFootOfLine(const Candidate& c) {
+  if (!IsCjkLanguage(c.page.language)) return false;
+  const int size = std::max(c.maxSize, c.line.height());
+  const int left = c.line.x1 - 3 * size / 2, bottom = c.line.y1;
+  if (c.line.height() > 3 * c.maxSize / 2 || 4 * (c.stroke.y0 - bottom) > size) return false;
+  const HcrStrokeInfo* const end = c.strokes + c.count;
+  const HcrStrokeInfo* const next = std::find_if_not(
+      &c.stroke, end, [=](const HcrStrokeInfo& s) { return s.x0 >= left && 5 * (s.y1 - bottom) <= 3 * size; });
+  return next != &c.stroke && (next == end || next->cx < left);
+}
+
 // Follows a line, asking `judge` about each stroke.
 template <typename Judge>
 int FollowLine(const HcrPrepPageInfo& page, int firstStroke, Judge judge) {
@@ -328,7 +341,7 @@ int FollowLine(const HcrPrepPageInfo& page, int firstStroke, Judge judge) {
     const Candidate candidate(page, line, i);
     CountWords(candidate, &counter);
     const Verdict verdict = judge(candidate, counter.words);
-    if (verdict == Verdict::kNewLine) return i;
+    if (verdict == Verdict::kNewLine && !IsFootOfLine(candidate)) return i;
     if (verdict == Verdict::kInsideLine) counter.enter(strokes[i]);
     line = candidate.both;
     i += verdict == Verdict::kTakesTheNext ? 3 : 1;

@@ -45,6 +45,7 @@ Ink& WriteCrosses(Ink& ink, int count, int top, int step = 100) {
 Ink Words(std::initializer_list<std::u16string_view> words) {
   std::mt19937 random(1);
   LineHand hand;
+  hand.shake = 0;
   DrawnLine page;
   for (std::u16string_view word : words) {
     std::vector<DrawnCharacter> syllables;
@@ -56,13 +57,19 @@ Ink Words(std::initializer_list<std::u16string_view> words) {
 }
 
 TEST(LineSplit, FindsTheLinesOfAPage) {
-  Ink one, two, five, bars, tap, flatPair;
+  Ink one, two, five, bars, tap, flatPair, dotted, small;
   WriteCrosses(one, 6, 100);
   WriteCrosses(WriteCrosses(two, 6, 100), 4, 320);
   for (int line = 0; line < 5; ++line) WriteCrosses(five, 5, 60 + 200 * line);
   for (int y : {100, 130, 160}) bars.line(100, y, 180, y).up();
   for (int y : {100, 130}) flatPair.line(100, y, 180, y).up();
   tap.point(50, 50).up();
+  WriteCrosses(dotted, 3, 100);
+  for (int x : {240, 265, 290, 315}) dotted.line(x, 190, x + 5, 210).up();
+  WriteCrosses(dotted, 3, 250);
+  for (int top : {100, 160}) {
+    small.line(40, top + 10, 80, top + 40).line(80, top + 40, 180, top + 10).up().line(70, top, 72, top + 2).up();
+  }
   struct Row {
     const char* what;
     uint16_t language;
@@ -77,6 +84,9 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
       {"in English", 3, two, {12, 20}},
       {"two short words", 1, Words({u"나도", u"같이"}), {7, 15}},
       {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
+      {"the foot of a syllable", 1, Words({u"흘"}), {7}},
+      {"the dots below a character", 0, dotted, {10, 16}},
+      {"small words close together", 3, small, {2, 4}},
       {"three bars are a character", 0, bars, {3}},
       {"two as well", 3, flatPair, {2}},
       {"a tap", 0, tap, {1}},
