@@ -1,4 +1,3 @@
-import com.varnok.inputmethod.handwriting.ReturnInfo;
 import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
 import java.awt.BasicStroke;
 import java.awt.Color;
@@ -7,8 +6,6 @@ import java.awt.RenderingHints;
 import java.awt.geom.AffineTransform;
 import java.awt.geom.Path2D;
 import java.awt.image.BufferedImage;
-import java.nio.ByteBuffer;
-import java.nio.ByteOrder;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.Arrays;
@@ -16,7 +13,6 @@ import javax.imageio.ImageIO;
 
 /** Three drawn characters in every family of styles: the pen's way, and the brush's. */
 final class Scene50Calligraphy {
-  private static final int STYLES = 40;
   private static final int CELL = 150;  // pixels; the characters are drawn in a square of 1000
   private static final int MARK = 0xFFFF;
 
@@ -37,10 +33,8 @@ final class Scene50Calligraphy {
 
   public static void main(String[] arguments) throws Exception {
     Host.load();
-    OrbeHWCBService.nativeCBInitEngine();
-    final byte[] styles = styleDatabase();
-    System.out.println("\nCalligraphy: " + STYLES + " styles loaded with status "
-        + OrbeHWCBService.nativeCBLoadPDB(styles.length, styles));
+    final int status = Calligrapher.start(60);
+    System.out.println("\nCalligraphy: " + Calligrapher.STYLES + " styles loaded with status " + status);
     OrbeHWCBService.nativeCBSetSlantValue(0);
 
     final int height = CELL * DRAWINGS.length + 30;
@@ -56,7 +50,7 @@ final class Scene50Calligraphy {
       show(track(ink), 0, row, false, canvas, svg);
       for (int column = 0; column < FAMILIES.length; ++column) {
         OrbeHWCBService.nativeCBSetStyle((Integer) FAMILIES[column][0]);
-        show(outline(beautify(ink)), column + 1, row, true, canvas, svg);
+        show(Calligrapher.draw(ink), column + 1, row, true, canvas, svg);
       }
     }
     for (int column = 0; column < FAMILIES.length; ++column) {
@@ -65,16 +59,6 @@ final class Scene50Calligraphy {
     ImageIO.write(picture, "png", Path.of("calligraphy.png").toFile());
     Files.writeString(Path.of("calligraphy.svg"), svg + "</svg>\n");
     OrbeHWCBService.nativeCBCloseEngine();
-  }
-
-  /** Little-endian: the number of styles, the first of the user's, how many these are, and eight numbers for each. */
-  private static byte[] styleDatabase() {
-    final ByteBuffer bytes = ByteBuffer.allocate(6 + 16 * STYLES).order(ByteOrder.LITTLE_ENDIAN);
-    bytes.putShort((short) STYLES).putShort((short) 34).putShort((short) 0);
-    for (int i = 0; i < STYLES; ++i) {
-      for (int value : new int[] {2, 2, 0, 4, 60, 10, 0, 0}) bytes.putShort((short) value);
-    }
-    return bytes.array();
   }
 
   /** A point every ten units along the strokes, with a mark after each stroke and two at the end. */
@@ -99,33 +83,12 @@ final class Scene50Calligraphy {
     return Arrays.copyOf(ink, n);
   }
 
-  private static int[] beautify(int[] ink) {
-    final int[] words = new int[100000];
-    final ReturnInfo info = (ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, ink.length / 2, words, words.length);
-    if (info.resultValue != 0) throw new IllegalStateException("status " + info.resultValue);
-    return Arrays.copyOf(words, info.contourNum);
-  }
-
   private static Path2D track(int[] ink) {
     final Path2D path = new Path2D.Double();
     for (int i = 0; i < ink.length; i += 2) {
       if (ink[i] == MARK) continue;
       if (i == 0 || ink[i - 2] == MARK) path.moveTo(ink[i], ink[i + 1]);
       else path.lineTo(ink[i], ink[i + 1]);
-    }
-    return path;
-  }
-
-  /** Contours of cubic curves, four points each. Where a style leaves a step between two, a line goes over it. */
-  private static Path2D outline(int[] words) {
-    final Path2D path = new Path2D.Double(Path2D.WIND_NON_ZERO);
-    boolean open = false;
-    for (int i = 0; i < words.length; i += open ? 8 : 2) {
-      open = words[i] != MARK;
-      if (!open) continue;
-      if (i == 0 || words[i - 2] == MARK) path.moveTo(words[i], words[i + 1]);
-      else path.lineTo(words[i], words[i + 1]);
-      path.curveTo(words[i + 2], words[i + 3], words[i + 4], words[i + 5], words[i + 6], words[i + 7]);
     }
     return path;
   }

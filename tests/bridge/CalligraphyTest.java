@@ -1,13 +1,9 @@
-import com.varnok.inputmethod.handwriting.ReturnInfo;
 import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
 import java.awt.geom.Path2D;
-import java.nio.ByteBuffer;
-import java.nio.ByteOrder;
 import java.util.Arrays;
 
 /** A character that goes over the edge of the writing area looks as it does inside, as far as it can be seen. */
 final class CalligraphyTest {
-  private static final int STYLES = 40;
   private static final int END = 0xFFFF;
   private static final int SIZE = 400;
   // 不: where its strokes begin and end
@@ -15,9 +11,7 @@ final class CalligraphyTest {
 
   public static void main(String[] arguments) {
     Host.load();
-    OrbeHWCBService.nativeCBInitEngine();
-    final byte[] styles = styleDatabase();
-    Check.equal("styles", 0, OrbeHWCBService.nativeCBLoadPDB(styles.length, styles));
+    Check.equal("styles", 0, Calligrapher.start(50));
 
     for (int style : new int[] {25, 18, 1, 10, 16, 17, 20, 21, 26, 22}) {
       OrbeHWCBService.nativeCBSetStyle(style);
@@ -35,16 +29,6 @@ final class CalligraphyTest {
     Check.finish();
   }
 
-  /** The number of styles, the first of the user's, how many these are, and eight parameters for each. */
-  private static byte[] styleDatabase() {
-    final ByteBuffer bytes = ByteBuffer.allocate(6 + 16 * STYLES).order(ByteOrder.LITTLE_ENDIAN);
-    bytes.putShort((short) STYLES).putShort((short) 34).putShort((short) 0);
-    for (int i = 0; i < STYLES; ++i) {
-      for (int value : new int[] {2, 2, 0, 4, 50, 10, 0, 0}) bytes.putShort((short) value);
-    }
-    return bytes.array();
-  }
-
   private static Path2D beautify(int left, int top, int mark) {
     final int[] ink = new int[24 * STROKES.length + 2];
     int n = 0;
@@ -58,23 +42,7 @@ final class CalligraphyTest {
     }
     ink[n++] = mark;
     ink[n++] = mark;
-    final int[] words = new int[10000];
-    final ReturnInfo info = (ReturnInfo) OrbeHWCBService.nativeCBBeautifyStrokes(ink, n / 2, words, words.length);
-    return outline(Arrays.copyOf(words, info.contourNum));
-  }
-
-  private static Path2D outline(int[] words) {
-    final Path2D path = new Path2D.Double(Path2D.WIND_NON_ZERO);
-    boolean open = false;
-    for (int i = 0; i < words.length; i += open ? 8 : 2) {
-      final boolean starts = !open;
-      open = words[i] != END;
-      if (!open) continue;
-      if (starts) path.moveTo(words[i], words[i + 1]);
-      else path.lineTo(words[i], words[i + 1]);
-      path.curveTo(words[i + 2], words[i + 3], words[i + 4], words[i + 5], words[i + 6], words[i + 7]);
-    }
-    return path;
+    return Calligrapher.draw(Arrays.copyOf(ink, n));
   }
 
   /** How much of what can be seen of two drawings differs. */
