@@ -6,13 +6,14 @@
 # bench/accuracy.txt keeps the last table, so that a change of a rule shows in `git diff`. What a figure was before is
 # printed behind it, in brackets.
 #
-# usage: bench/accuracy.sh [AREA...]     of english, chosen, german, korean, drawn, chinese and ink; without one: all
+# usage: bench/accuracy.sh [AREA...]     of english, chosen, german, korean, drawn, chinese, ink and calligraphy;
+#                                        without one: all
 #
 # ORBE_LIBRARY may name another library to measure. Then nothing is kept.
 set -euo pipefail
 [ -z "${ORBE_LIBRARY:-}" ] || ORBE_LIBRARY=$(realpath -e "$ORBE_LIBRARY")
 cd "$(dirname "$0")/.."
-areas=(english chosen german korean drawn chinese ink)
+areas=(english chosen german korean drawn chinese ink calligraphy)
 [ $# -gt 0 ] || set -- "${areas[@]}"
 for area in "$@"; do
   [[ " ${areas[*]} " == *" $area "* ]] || { echo "no area $area, but ${areas[*]}" >&2; exit 1; }
@@ -42,8 +43,10 @@ for process in "${running[@]}"; do wait "$process"; done
 
 new=build/accuracy/table.txt
 for area in "${areas[@]}"; do
+  # The figures keep their column behind a long name.
   if [ -e "build/accuracy/${area}0.txt" ]; then
-    sort -n "build/accuracy/$area"?.txt | sed "s/^[0-9]*/$(printf %-7s "$area")/" | tee -a build/accuracy/measured.txt
+    sort -n "build/accuracy/$area"?.txt | sed "s/^[0-9]*/$(printf %-7s "$area")/; s/^\(.\{86\}\) *\(.\{5\}\)$/\1\2/" |
+      tee -a build/accuracy/measured.txt
   else
     grep "^$area " $kept || true
   fi
