@@ -142,7 +142,8 @@ size_t ThinInk(uint16_t* ink, size_t pairCount, int widest, double dense) {
 }  // namespace
 
 size_t JoinRests(uint16_t* ink, size_t pairCount) {
-  constexpr int kRest = 6;  // a finger on its way passes fewer places so close together, however slow it is
+  // However slow it is, a steady finger passes fewer places so close together, unless it turns back there.
+  constexpr int kRest = 6;
   size_t written = 0;
   for (size_t first = 0, end = 0; first < pairCount; first = end) {
     end = IsMark(ink, first) ? first + 1 : EndOfRun(ink, pairCount, first, kSpacing);
