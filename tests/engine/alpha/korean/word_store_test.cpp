@@ -71,8 +71,10 @@ TEST_F(KoreanStore, ListsAndForgetsLettersThatStandAlone) {
   for (const char16_t* word : {u"ㄳ", u"ㄱㅅ", u"ㄳ아"}) {
     EXPECT_EQ(call(RN5KDLMAddWord, word), kRn5Ok);
     EXPECT_EQ(listed(), word + std::u16string(u" "));
+    typist.changeKeyboard(true);
     EXPECT_EQ(call(RN5KDLMDeleteWord, word), kRn5Ok);
-    EXPECT_EQ(listed(), u"");
+    typist.changeKeyboard(false);
+    EXPECT_EQ(listed(), u"") << "forgotten on the other keypad";
   }
 }
 
