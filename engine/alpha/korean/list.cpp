@@ -50,12 +50,10 @@ void OfferSentenceEnds(RN5KLingInfo* korean) {
   if (korean->wordSymbInfo->count != 0 || list.count == 0 || !options.nextWordFlags[0] || options.nextWordFlags[1]) {
     return;
   }
-  // A mark is listed once, so one that the database foretells would stand among its words.
+  // A mark is listed once, so one that is foretold would stand among the words.
   for (uint32_t i = list.count; i-- > 0;) {
-    const RN5AWCandWord& word = *SelLstWordAt(list, i);
-    if (IsSentenceEnd(word) && KindOf(word) == kKindLdb) _RN5AWSelLstRemoveEntry(cmn, i);
+    if (IsSentenceEnd(*SelLstWordAt(list, i))) _RN5AWSelLstRemoveEntry(cmn, i);
   }
-  if (list.count != 0 && IsSentenceEnd(*SelLstWordAt(list, 0))) return;
   uint32_t position = 0;
   for (const uint16_t mark : {u'.', u'?'}) {
     RN5AWCandWord word = NewWord(cmn, kKindLdb, 1);

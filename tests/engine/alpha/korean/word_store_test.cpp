@@ -128,12 +128,13 @@ TEST_F(KoreanStore, ReadsATextToItsEndWhateverItsListenerWants) {
 }
 
 TEST_F(KoreanStore, ForetellsAMarkOnBothKeypads) {
-  ASSERT_EQ(scan(u"붉은 나무!", true), kRn5Ok);
+  ASSERT_EQ(scan(u"붉은 나무! 붉은 나무?", true), kRn5Ok);
   for (const bool keypad : {false, true}) {
     typist.changeKeyboard(keypad);
     EXPECT_EQ(call(RN5KFillContextBuffer, u"붉은 나무"), kRn5Ok);
     typist.build();
     EXPECT_NE(typist.find(u"!"), -1) << "keypad: " << keypad;
+    EXPECT_EQ(typist.find(u".") + 1, typist.find(u"?")) << "the sentence may end in both ways";
   }
 }
 
