@@ -87,7 +87,7 @@ TEST_F(GungSeoCheHand, ThinStrokesGetAPointedHead) {
 TEST_F(GungSeoCheHand, ThinStrokesEndInAKnobAndDoNotSwellBefore) {
   for (const auto& [length, knob] : {std::pair{125, 100}, {160, 100}, {200, 140}, {600, 540}, {1000, 940}}) {
     SCOPED_TRACE(length);
-    const auto at = [&](int third) { return cb::toPoint(1000 + third * length / 3.0, 1000); };
+    const auto at = [length = length](int third) { return cb::toPoint(1000 + third * length / 3.0, 1000); };
     const CbRendererOutput out = Seg(kCbHeng).ctrl(at(0), at(1), at(2), at(3)).draw(CalGungSeoCheHeng, 20);
     EXPECT_NEAR(out.upperSide[3].x, 1000 + knob, 3);
     EXPECT_NEAR(out.lowerSide[3].x, 1000 + knob, 3);
