@@ -187,11 +187,12 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   if (!GesturesApply(*state) || !FindOnlyStroke(state, &stroke)) return kHwrOk;
 
   // On a copy: what is no gesture is read with all of its points. The finger trembles, rests where it lands or stops,
-  // and may leave a hook there: only the way as a whole counts.
+  // and may leave a hook there: only the way as a whole counts. Level lines are the ones that may be short, and need
+  // more of their points.
   uint16_t apart[2 * kMaxInkPairs];
   const auto pairCount = static_cast<size_t>(stroke.pointCount) + 1;  // with the end of the stroke
   std::copy_n(state->inkPoints, 2 * pairCount, apart);
-  const int spacing = std::max({2, stroke.width() / 20, stroke.height() / 20});
+  const int spacing = std::max({2, stroke.width() / 20, stroke.height() / 12});
   const size_t apartCount = JoinClosePoints(apart, pairCount, spacing) - 1;
   uint16_t* points = AreaOf<uint16_t>(state, kAreaInkWork);
   const int pointCount = Resample(apart, static_cast<int>(apartCount), points);

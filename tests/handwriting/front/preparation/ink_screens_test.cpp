@@ -49,6 +49,8 @@ TEST_F(Screens, Gestures) {
   const Ink enter = Ink().line(500, 100, 500, 220, 5).line(500, 220, 250, 220, 5).up().end();
   const Ink caret = Ink().line(100, 400, 260, 240, 5).line(260, 240, 420, 400, 5).up().end();
   const Ink tab = Ink().line(100, 400, 100, 230, 5).line(100, 230, 340, 230, 5).up().end();
+  const Ink hooked =
+      Ink().line(108, 406, 100, 400, 3).line(100, 400, 100, 240, 5).line(100, 240, 300, 240, 5).up().end();
   const Ink upward = Ink().line(300, 500, 300, 100, 5).up().end();
   const Ink two = Ink().line(500, 300, 100, 300, 5).up().line(500, 400, 100, 400, 5).up().end();
   Ink rest;  // where the finger lands, as a quick screen sends it
@@ -66,6 +68,7 @@ TEST_F(Screens, Gestures) {
       {"and behind a hook", Ink().line(504, 107, 500, 101, 4).add(enter), 1, 0x20, {0x0D, 0xFFFF}},
       {"a roof", caret, 1, 0x20, space},
       {"up and right", tab, 1, 0x20, {0x09, 0xFFFF}},
+      {"the same behind a wide hook", hooked, 1, 0x20, {0x09, 0xFFFF}},
       {"up", upward, 1, 0x20, {0x02, 0xFFFF}},
       {"up over the edge", Ink().line(300, 300, 300, -100, 5).up().end(), 17, 0x20, {0x02, 0xFFFF}},
       {"a slash over the edge", Ink().line(-32, 200, 88, 80, 17).up().end(), 17, 0x20, none},
