@@ -38,6 +38,14 @@ void SetPathSteps(HwrEngineState* state) {
   steps[10] = IsChineseLanguage(state->language) ? 100 : 70;
 }
 
+// Two Chinese characters side by side are wider than any one, whatever that may be read as.
+void DropWideCharacters(HcrPostInput* input) {
+  if (!IsChineseLanguage(input->engine->language) || input->paths[0].segCount < 2) return;
+  for (HcrWordPath* path = input->paths + 1; path < input->paths + input->pathCount; ++path) {
+    if (path->segCount == 1 && 5 * path->segs[0].width > 8 * path->segs[0].height) path->segCount = 0;
+  }
+}
+
 void ChooseTexts(const HcrPostInput& input, HcrSegCandRecord* record) {
   HwrEngineState* state = input.engine;
   const bool isChinese = IsChineseLanguage(state->language);
@@ -75,6 +83,7 @@ int16_t hcrPostprocForTextCK(HcrPostInput* input) {
 
   SetPathSteps(state);
   hcrPostRecogRescoring(input);
+  DropWideCharacters(input);
   hcrPostWidenCands(input);
   JudgeStrokes(input);
   if (state->language == kLanguageKorean && input->recogKind > 1) {

@@ -71,6 +71,8 @@ class PostUnit {
       seg.top = std::min(seg.top, static_cast<int16_t>(strokes_[i].y0));
       seg.bottom = std::max(seg.bottom, static_cast<int16_t>(strokes_[i].y1));
     }
+    seg.width = static_cast<int16_t>(seg.right - seg.left);
+    seg.height = static_cast<int16_t>(seg.bottom - seg.top);
     std::fill_n(seg.candCode, kMaxSegCands, uint16_t{0xFFFF});
     std::fill_n(seg.candDist, kMaxSegCands, uint16_t{0xFFFF});
     std::copy(codes.begin(), codes.end(), seg.candCode);

@@ -127,6 +127,16 @@ TEST(ChineseLine, PrefersTheFirstWayToCutIt) {
   EXPECT_EQ(line.text(1), u"好人");
 }
 
+TEST(ChineseLine, NothingSoWideIsOneCharacter) {
+  const CharPairs pairs = CharPairs(6000).pair(u'我', u'的', 100);
+  for (const auto& [gap, text] : {std::pair{20, u"重新"}, {-30, u"的"}}) {
+    Line line(0, PairFile(0, pairs));
+    line.state().lineContextChar = u'我';
+    line.write({{u"重"}, {u"新"}}, gap).path().strokes(0, 4, u"的");
+    EXPECT_EQ(line.read(), text) << gap;
+  }
+}
+
 TEST(ChineseLine, ThreeSmallCirclesAreAnEllipsis) {
   for (const auto& [size, text] : {std::pair{30, u"。。。"}, {60, u"口o0"}}) {
     Line line(0);
