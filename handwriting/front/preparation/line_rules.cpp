@@ -317,10 +317,8 @@ Verdict JudgeOther(const Candidate& c, int words, int firstStroke) {
   return isBelowLeft || isBack || isFarBelow ? Verdict::kNewLine : Verdict::kSameLine;
 }
 
-// The dots of 然, the last bar of 生 or the ㄹ of 를 lie close below the line; then the pen goes back or stops. Letters
-// have no such parts, but small words may be written as close below others.
+// The dots of 然, the last bar of 生 or the ㄹ of 를 lie close below the line; then the pen goes back or stops.
 bool IsFootOfLine(const Candidate& c) {
-  if (!IsCjkLanguage(c.page.language)) return false;
   const int size = std::max(c.maxSize, c.line.height());
   const int left = c.line.x1 - 3 * size / 2, bottom = c.line.y1;
   if (c.line.height() > 3 * c.maxSize / 2 || 4 * (c.stroke.y0 - bottom) > size) return false;

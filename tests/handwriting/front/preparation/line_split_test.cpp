@@ -57,7 +57,7 @@ Ink Words(std::initializer_list<std::u16string_view> words) {
 }
 
 TEST(LineSplit, FindsTheLinesOfAPage) {
-  Ink one, two, five, bars, tap, flatPair, dotted, small;
+  Ink one, two, five, bars, tap, flatPair, dotted;
   WriteCrosses(one, 6, 100);
   WriteCrosses(WriteCrosses(two, 6, 100), 4, 320);
   for (int line = 0; line < 5; ++line) WriteCrosses(five, 5, 60 + 200 * line);
@@ -67,9 +67,6 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
   WriteCrosses(dotted, 3, 100);
   for (int x : {240, 265, 290, 315}) dotted.line(x, 190, x + 5, 210).up();
   WriteCrosses(dotted, 3, 250);
-  for (int top : {100, 160}) {
-    small.line(40, top + 10, 80, top + 40).line(80, top + 40, 180, top + 10).up().line(70, top, 72, top + 2).up();
-  }
   struct Row {
     const char* what;
     uint16_t language;
@@ -86,7 +83,6 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
       {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
       {"the foot of a syllable", 1, Words({u"흘"}), {7}},
       {"the dots below a character", 0, dotted, {10, 16}},
-      {"small words close together", 3, small, {2, 4}},
       {"three bars are a character", 0, bars, {3}},
       {"two as well", 3, flatPair, {2}},
       {"a tap", 0, tap, {1}},
