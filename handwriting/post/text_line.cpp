@@ -38,9 +38,9 @@ void SetPathSteps(HwrEngineState* state) {
   steps[10] = IsChineseLanguage(state->language) ? 100 : 70;
 }
 
-// Two Chinese characters side by side are wider than any one, whatever that may be read as.
+// Two characters side by side are wider than any one, whatever that may be read as, but for a flat Korean syllable.
 void DropWideCharacters(HcrPostInput* input) {
-  if (!IsChineseLanguage(input->engine->language) || input->paths[0].segCount < 2) return;
+  if (input->engine->language == kLanguageKorean || input->paths[0].segCount < 2) return;
   for (HcrWordPath* path = input->paths + 1; path < input->paths + input->pathCount; ++path) {
     if (path->segCount == 1 && 5 * path->segs[0].width > 8 * path->segs[0].height) path->segCount = 0;
   }

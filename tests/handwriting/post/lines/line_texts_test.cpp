@@ -137,6 +137,12 @@ TEST(ChineseLine, NothingSoWideIsOneCharacter) {
   }
 }
 
+TEST(KoreanLine, AFlatSyllableIsAsWideAsTwo) {
+  Line line(1);
+  line.write({{u"나", {600}}, {u"누", {600}}}).path().strokes(0, 4, u"내", {100});
+  EXPECT_EQ(line.read(), u"내");
+}
+
 TEST(ChineseLine, ThreeSmallCirclesAreAnEllipsis) {
   for (const auto& [size, text] : {std::pair{30, u"。。。"}, {60, u"口o0"}}) {
     Line line(0);
