@@ -283,8 +283,9 @@ Verdict JudgeKorean(const Candidate& c) {
   if (c.stroke.x1 < line.x1 && t.maxW > 0 && line.x1 - c.stroke.x1 > 2 * t.maxW) return Verdict::kNewLine;
   const int lineWidth = line.width(), lineHeight = line.height(), restWidth = c.rest.width();
   if (lineHeight <= c.refSize / 2) return Verdict::kSameLine;
-  // No syllable is much larger than its longest stroke.
-  if (c.below() == Candidate::kAllBelow && 2 * std::min(lineWidth, restWidth) > 3 * c.maxSize) return Verdict::kNewLine;
+  // No syllable is much larger than its longest stroke. Only its foot may be, such as the low ㅅ of 것.
+  const bool areWords = 2 * std::min(lineWidth, restWidth) > 3 * c.maxSize && c.rest.height() > t.avgTallH;
+  if (c.below() == Candidate::kAllBelow && areWords) return Verdict::kNewLine;
   if (lineWidth <= 2 * lineHeight) return Verdict::kSameLine;
   if (c.below() == Candidate::kAllBelow &&
       (c.gapBelow > 3 * c.refSize / 2 || lineWidth > 4 * t.avgWideW || restWidth > 4 * t.avgWideW ||

@@ -67,6 +67,9 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
   WriteCrosses(dotted, 3, 100);
   for (int x : {240, 265, 290, 315}) dotted.line(x, 190, x + 5, 210).up();
   WriteCrosses(dotted, 3, 250);
+  Ink wideFoot = Ink().line(32, 60, 110, 60).line(110, 60, 105, 100).up();  // 것
+  wideFoot.line(115, 80, 150, 80).up().line(150, 50, 150, 125).up();
+  wideFoot.line(100, 135, 40, 175).up().line(95, 140, 160, 178).up();
   struct Row {
     const char* what;
     uint16_t language;
@@ -82,6 +85,7 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
       {"two short words", 1, Words({u"나도", u"같이"}), {7, 15}},
       {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
       {"the foot of a syllable", 1, Words({u"흘"}), {7}},
+      {"a wide one", 1, wideFoot, {5}},
       {"the dots below a character", 0, dotted, {10, 16}},
       {"three bars are a character", 0, bars, {3}},
       {"two as well", 3, flatPair, {2}},
