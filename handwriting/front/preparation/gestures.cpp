@@ -187,8 +187,8 @@ int16_t hcrRecogGesture(HwrEngineState* state) {
   if (!GesturesApply(*state) || !FindOnlyStroke(state, &stroke)) return kHwrOk;
 
   // On a copy: what is no gesture is read with all of its points. The finger trembles, rests where it lands or stops,
-  // and may leave a hook there: only the way as a whole counts. Level lines are the ones that may be short, and need
-  // more of their points.
+  // and may leave a hook there: only the way as a whole counts. Level lines keep more of their points: wider gaps would
+  // be filled in, so that a short line, which means nothing, would pass for a long one.
   uint16_t apart[2 * kMaxInkPairs];
   const auto pairCount = static_cast<size_t>(stroke.pointCount) + 1;  // with the end of the stroke
   std::copy_n(state->inkPoints, 2 * pairCount, apart);
