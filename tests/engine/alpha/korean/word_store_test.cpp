@@ -134,7 +134,7 @@ TEST_F(KoreanStore, ForetellsAMarkOnBothKeypads) {
     EXPECT_EQ(call(RN5KFillContextBuffer, u"붉은 나무"), kRn5Ok);
     typist.build();
     EXPECT_NE(typist.find(u"!"), -1) << "keypad: " << keypad;
-    EXPECT_EQ(typist.find(u".") + 1, typist.find(u"?")) << "the sentence may end in both ways";
+    EXPECT_EQ(typist.at(0) + typist.at(1), u".?") << "the sentence may end in both ways";
   }
 }
 
