@@ -10,7 +10,7 @@
 // keys that carry a syllable mark. Keys beyond 64 are dropped.
 uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* hangul, bool joinsInitials,
                            const uint8_t* marks, uint32_t split);
-// The same for a word from a list. There ㄱㅅ has two marks and ㄳ one, so callers want `joinsInitials`, whatever holds
-// for typing. kRn5BufferTooSmall when its text has more than `capacity` units.
+// The same for a word from a list. Marks part its syllables, so the initials of one are always joined: ㄱㅅ has two
+// marks, ㄳ one. kRn5BufferTooSmall when its text has more than `capacity` units.
 uint32_t _RN5K_CaseJamo2Hangul(const uint16_t* keys, uint32_t count, uint16_t* text, uint32_t capacity,
-                               uint32_t* length, bool joinsInitials, const uint8_t* marks, uint32_t split);
+                               uint32_t* length, const uint8_t* marks, uint32_t split);
