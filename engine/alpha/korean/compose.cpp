@@ -168,10 +168,10 @@ uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* han
 }
 
 uint32_t _RN5K_CaseJamo2Hangul(const uint16_t* keys, uint32_t count, uint16_t* text, uint32_t capacity,
-                               uint32_t* length, const uint8_t* marks, uint32_t split) {
+                               uint32_t* length) {
   if (!text || !length) return kRn5OutOfRange;
   RN5KHangul hangul;
-  if (const uint32_t status = _RN5K_Jamo2Hangul(keys, count, &hangul, true, marks, split)) return status;
+  if (const uint32_t status = _RN5K_Jamo2Hangul(keys, count, &hangul, true, nullptr, 0)) return status;
   if (hangul.length > capacity) return kRn5BufferTooSmall;
   std::copy_n(hangul.text, hangul.length, text);
   *length = hangul.length;

@@ -13,4 +13,4 @@ uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* han
 // The same for a word from a list. Marks part its syllables, so the initials of one are always joined: ㄱㅅ has two
 // marks, ㄳ one. kRn5BufferTooSmall when its text has more than `capacity` units.
 uint32_t _RN5K_CaseJamo2Hangul(const uint16_t* keys, uint32_t count, uint16_t* text, uint32_t capacity,
-                               uint32_t* length, const uint8_t* marks, uint32_t split);
+                               uint32_t* length);

@@ -39,7 +39,7 @@ uint32_t _RN5K_DLM_WordFormCallback(void* data, const uint16_t* word, uint16_t l
   if (length < 1 || length > kKoMaxKeys) return kRn5SizeWrong;
   uint16_t text[kKoMaxKeys];
   uint32_t textLength = 0;
-  uint32_t status = _RN5K_CaseJamo2Hangul(word, length, text, kKoMaxKeys, &textLength, nullptr, 0);
+  uint32_t status = _RN5K_CaseJamo2Hangul(word, length, text, kKoMaxKeys, &textLength);
   const bool current = korean->trikey != 0;
   for (const bool trikey : {current, !current}) {
     RN5SymbWord keys;
@@ -222,7 +222,7 @@ uint32_t RN5KDLMGetWord(RN5KLingInfo* korean, uint16_t* text, uint32_t capacity,
   uint16_t count = static_cast<uint16_t>(*length);
   const uint32_t found = RN5AWDLMGetWord(&korean->ling, keys, kAwMaxWord, &count, forward);
   if (found != kRn5Ok && found != kRn5ListingRebuilt) return found;
-  const uint32_t status = _RN5K_CaseJamo2Hangul(keys, count, text, capacity, length, nullptr, 0);
+  const uint32_t status = _RN5K_CaseJamo2Hangul(keys, count, text, capacity, length);
   if (status != kRn5Ok) return status;
   if (korean->compatibilityJamo) RN5KJamoToCompatibilityJamo(text, *length);
   return found;

@@ -165,7 +165,7 @@ uint32_t RN5KUDBGetWord(RN5KLingInfo* korean, uint16_t* text, uint32_t capacity,
   word[0] = keys.length;
   std::copy_n(keys.symbols, keys.length, word + 1);
   if (const uint32_t status = RN5AWUDBGetWord(&korean->ling, word, kAwMaxWord, backwards)) return status;
-  const uint32_t status = _RN5K_CaseJamo2Hangul(word + 1, word[0], text, capacity, length, nullptr, 0);
+  const uint32_t status = _RN5K_CaseJamo2Hangul(word + 1, word[0], text, capacity, length);
   if (status == kRn5Ok && korean->compatibilityJamo) RN5KJamoToCompatibilityJamo(text, *length);
   return status;
 }

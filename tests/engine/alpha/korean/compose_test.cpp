@@ -87,8 +87,8 @@ TEST(KoreanComposition, WhatWasCutStaysApart) {
   word[3] ^= kSyllableMark;
   uint16_t text[2];
   uint32_t length = 0;
-  EXPECT_EQ(_RN5K_CaseJamo2Hangul(Units(word), 4, text, 1, &length, nullptr, 0), kRn5BufferTooSmall);
-  EXPECT_EQ(_RN5K_CaseJamo2Hangul(Units(word), 4, text, 2, &length, nullptr, 0), kRn5Ok);
+  EXPECT_EQ(_RN5K_CaseJamo2Hangul(Units(word), 4, text, 1, &length), kRn5BufferTooSmall);
+  EXPECT_EQ(_RN5K_CaseJamo2Hangul(Units(word), 4, text, 2, &length), kRn5Ok);
   EXPECT_EQ(std::u16string(text, text + length), Jamo(u"간ㅏ"));
 }
 

@@ -444,7 +444,7 @@ TEST_F(KoreanWords, AreFoundInTextWithoutSpaces) {
       uint16_t hangul[kKoMaxKeys];
       uint32_t length = 0;
       const auto& segment = segments.list[i];
-      _RN5K_CaseJamo2Hangul(segment.keys, segment.length, hangul, kKoMaxKeys, &length, nullptr, 0);
+      _RN5K_CaseJamo2Hangul(segment.keys, segment.length, hangul, kKoMaxKeys, &length);
       words.push_back(std::u16string(hangul, hangul + length));
     }
     return words;
