@@ -11,8 +11,7 @@ struct Composition {
   const uint16_t* keys;
   uint32_t count;
   bool joinsInitials;
-  const uint8_t* marks;
-  uint32_t split;
+  const bool* cuts;
   RN5KHangul* out;
 
   // Two finals without a vowel are two consonants that joined.
@@ -30,9 +29,7 @@ uint16_t LetterAt(const Composition& c, uint32_t at) {
   return key;
 }
 
-bool BeginsUnit(const Composition& c, uint32_t at) {
-  return IsMarked(c.keys[at]) || (c.marks && c.marks[at] == kMarkUnitStart) || (c.split != 0 && at == c.split);
-}
+bool BeginsUnit(const Composition& c, uint32_t at) { return IsMarked(c.keys[at]) || (c.cuts && c.cuts[at]); }
 
 void Emit(Composition& c, uint16_t unit, uint32_t keys) {
   RN5KHangul& out = *c.out;
@@ -159,10 +156,10 @@ void _EncodeJamo(Composition& c) {
 }  // namespace
 
 uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* hangul, bool joinsInitials,
-                           const uint8_t* marks, uint32_t split) {
+                           const bool* cuts) {
   if (!keys || !hangul) return kRn5OutOfRange;
   *hangul = {};
-  Composition composition = {keys, std::min(count, kKoMaxKeys), joinsInitials, marks, split, hangul, {}};
+  Composition composition = {keys, std::min(count, kKoMaxKeys), joinsInitials, cuts, hangul, {}};
   _EncodeJamo(composition);
   return kRn5Ok;
 }
@@ -171,7 +168,7 @@ uint32_t _RN5K_CaseJamo2Hangul(const uint16_t* keys, uint32_t count, uint16_t* t
                                uint32_t* length) {
   if (!text || !length) return kRn5OutOfRange;
   RN5KHangul hangul;
-  if (const uint32_t status = _RN5K_Jamo2Hangul(keys, count, &hangul, true, nullptr, 0)) return status;
+  if (const uint32_t status = _RN5K_Jamo2Hangul(keys, count, &hangul, true, nullptr)) return status;
   if (hangul.length > capacity) return kRn5BufferTooSmall;
   std::copy_n(hangul.text, hangul.length, text);
   *length = hangul.length;

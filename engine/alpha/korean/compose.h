@@ -6,10 +6,10 @@
 
 #include "engine/alpha/korean/record.h"
 
-// `marks` (RN5KMark, one a key; may be null) and `split` say which keys begin a unit whatever stands before them; so do
-// keys that carry a syllable mark. Keys beyond 64 are dropped.
+// `cuts` (one a key; may be null) says which keys begin a unit whatever stands before them; so do keys that carry a
+// syllable mark. Keys beyond 64 are dropped.
 uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* hangul, bool joinsInitials,
-                           const uint8_t* marks, uint32_t split);
+                           const bool* cuts);
 // The same for a word from a list. Marks part its syllables, so the initials of one are always joined: ㄱㅅ has two
 // marks, ㄳ one. kRn5BufferTooSmall when its text has more than `capacity` units.
 uint32_t _RN5K_CaseJamo2Hangul(const uint16_t* keys, uint32_t count, uint16_t* text, uint32_t capacity,

@@ -29,7 +29,7 @@ uint16_t _NextAlternative(const RN5SymbRecord& symbol, uint32_t* index) {
 
 bool EndsWithSyllable(const RN5KLingInfo* korean, const Run& run) {
   RN5KHangul hangul;
-  _RN5K_Jamo2Hangul(run.keys, run.length, &hangul, korean->joinsInitials != 0, nullptr, 0);
+  _RN5K_Jamo2Hangul(run.keys, run.length, &hangul, korean->joinsInitials != 0, nullptr);
   return hangul.length != 0 && IsSyllable(hangul.text[hangul.length - 1]);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/alpha/korean/input.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/alpha/korean/compose.h"
 #include "engine/alpha/korean/jamo.h"
@@ -8,23 +9,9 @@
 
 namespace {
 
-// Symbols may have gone behind this record's back.
-void ForgetRemovedMarks(RN5KLingInfo* korean) {
-  RN5KDeletionState& state = korean->deletion;
-  const uint8_t count = korean->wordSymbInfo->count;
-  if (count >= state.seenCount) return;
-  std::fill(state.marks + count, state.marks + state.seenCount, uint8_t{kMarkInside});
-  state.seenCount = count;
-  state.split = std::min(state.split, count);
-}
-
-void MarkUnits(const RN5KHangul& hangul, RN5KDeletionState* state) {
-  uint32_t key = 0;
-  for (uint32_t i = 0; i < hangul.length; ++i) {
-    state->marks[key] = kMarkUnitStart;
-    std::fill_n(state->marks + key + 1, hangul.keyCounts[i] - 1, uint8_t{kMarkInside});
-    key += hangul.keyCounts[i];
-  }
+// Symbols may have gone behind this record's back, and their cuts with them.
+void ForgetRemovedCuts(RN5KLingInfo* korean) {
+  std::fill(korean->cuts + korean->wordSymbInfo->count + 1, std::end(korean->cuts), false);
 }
 
 // Symbols that were entered together can only go together.
@@ -36,6 +23,15 @@ uint32_t DeleteFrom(RN5WordSymbInfo* info, uint32_t first) {
   return status;
 }
 
+// What stands before the last unit is settled when it has a final. Dots keep it open: the stroke behind them would have
+// taken the final along.
+bool LeavesSettled(const RN5KHangul& hangul) {
+  const uint32_t left = hangul.length - 1u;
+  if (left == 0 || hangul.completeLength != left) return false;
+  const uint16_t last = hangul.text[left - 1];
+  return IsSyllable(last) && FinalOfSyllable(last) != 0;
+}
+
 uint32_t DeleteLastUnit(RN5KLingInfo* korean) {
   RN5WordSymbInfo* info = korean->wordSymbInfo;
   RN5SymbWord keys;
@@ -43,8 +39,9 @@ uint32_t DeleteLastUnit(RN5KLingInfo* korean) {
   if (info->count == 0 || _RN5K_ComposeInput(korean, &keys, &hangul) != kRn5Ok || keys.length != info->count) {
     return RN5ClearOneSymb(info);
   }
-  MarkUnits(hangul, &korean->deletion);
-  return DeleteFrom(info, info->count - hangul.keyCounts[hangul.length - 1]);
+  const uint32_t status = DeleteFrom(info, info->count - hangul.keyCounts[hangul.length - 1]);
+  korean->cuts[info->count] = LeavesSettled(hangul);
+  return status;
 }
 
 }  // namespace
@@ -54,7 +51,7 @@ uint32_t _RN5K_BasicCheck(const RN5KLingInfo* korean) {
   return _RN5_WordSymbBasicCheck(korean->wordSymbInfo) == kRn5Ok ? kRn5Ok : kRn5NotInitialised;
 }
 
-void _RN5K_ResetDeletion(RN5KLingInfo* korean) { korean->deletion = {}; }
+void _RN5K_ResetDeletion(RN5KLingInfo* korean) { std::fill(std::begin(korean->cuts), std::end(korean->cuts), false); }
 
 void _RN5K_JoinThreeDots(RN5KLingInfo* korean) {
   constexpr uint32_t kDots = 3;
@@ -65,16 +62,13 @@ void _RN5K_JoinThreeDots(RN5KLingInfo* korean) {
   };
   if (!std::all_of(info->symbols + info->count - kDots, info->symbols + info->count, isDot)) return;
   RN5DeleteSymbs(info, info->count - (kDots - 1), kDots - 1);
-  ForgetRemovedMarks(korean);
 }
 
 uint32_t _RN5K_ComposeInput(RN5KLingInfo* korean, RN5SymbWord* keys, RN5KHangul* hangul) {
-  ForgetRemovedMarks(korean);
+  ForgetRemovedCuts(korean);
   if (const uint32_t status = RN5GetExactWord(korean->wordSymbInfo, keys, nullptr, nullptr)) return status;
   _RN5K_RemoveMarks(keys->symbols, keys->length);
-  const bool cut = korean->fullHangulDeletion != 0;
-  return _RN5K_Jamo2Hangul(keys->symbols, keys->length, hangul, korean->joinsInitials != 0,
-                           cut ? korean->deletion.marks : nullptr, cut ? korean->deletion.split : 0);
+  return _RN5K_Jamo2Hangul(keys->symbols, keys->length, hangul, korean->joinsInitials != 0, korean->cuts);
 }
 
 uint32_t RN5KBuildHangul(RN5KLingInfo* korean, RN5KHangul* hangul) {
@@ -90,13 +84,9 @@ uint32_t RN5KBuildHangul(RN5KLingInfo* korean, RN5KHangul* hangul) {
 
 uint32_t RN5KClearOneSymb(RN5KLingInfo* korean) {
   if (const uint32_t status = _RN5K_BasicCheck(korean)) return status;
-  if (!korean->fullHangulDeletion) return RN5ClearOneSymb(korean->wordSymbInfo);
-  if (const uint32_t status = DeleteLastUnit(korean)) return status;
-  RN5KDeletionState& state = korean->deletion;
-  const uint8_t count = korean->wordSymbInfo->count;
-  std::fill(state.marks + count, state.marks + kKoMaxKeys, uint8_t{kMarkInside});
-  state.seenCount = state.split = count;
-  return kRn5Ok;
+  const uint32_t status = korean->fullHangulDeletion ? DeleteLastUnit(korean) : RN5ClearOneSymb(korean->wordSymbInfo);
+  ForgetRemovedCuts(korean);
+  return status;
 }
 
 uint32_t RN5KClearAllSymbs(RN5KLingInfo* korean) {

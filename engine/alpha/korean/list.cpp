@@ -30,7 +30,7 @@ bool ShowsInput(const RN5KLingInfo* korean, const RN5AWCandWord& word, uint32_t 
 uint32_t ComposeEntry(RN5KLingInfo* korean, const RN5AWCandWord& word, uint32_t position, RN5KHangul* hangul) {
   RN5SymbWord keys;
   if (ShowsInput(korean, word, position) && _RN5K_ComposeInput(korean, &keys, hangul) == kRn5Ok) return kRn5Ok;
-  return _RN5K_Jamo2Hangul(word.symbols, word.wordLen, hangul, korean->joinsInitials != 0, nullptr, 0);
+  return _RN5K_Jamo2Hangul(word.symbols, word.wordLen, hangul, korean->joinsInitials != 0, nullptr);
 }
 
 bool SameHangul(const RN5KHangul& a, const RN5KHangul& b) {

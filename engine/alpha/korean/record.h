@@ -25,15 +25,6 @@ struct RN5KHangul {
 };
 static_assert(sizeof(RN5KHangul) == 260);
 
-// Where the units of the input were cut when the user last took one back. What was cut stays so: the next key begins a
-// unit of its own.
-enum RN5KMark : uint8_t { kMarkInside = 0, kMarkUnitStart = 2 };
-struct RN5KDeletionState {
-  uint8_t seenCount;  // symbols of the input that have marks
-  uint8_t split;      // the key that may not join the one before; 0 for none
-  uint8_t marks[kKoMaxKeys];
-};
-
 // Gives the maker's next word, in Hangul, and its length; not 0 when there are no more.
 using RN5KMdbReadData = uint32_t (*)(void* data, uint32_t minLength, uint32_t maxLength, uint16_t* hangul,
                                      uint16_t* length, uint32_t* index);
@@ -68,7 +59,7 @@ struct RN5KLingInfo {
 
   RN5KMdbReadData mdbReadData;
   void* mdbData;
-  RN5KDeletionState deletion;
+  bool cuts[kKoMaxKeys + 1];  // before keys that may not join what a backspace left
   RN5KScanBuffer scan;
   uint32_t ldbNumber;
   uint32_t secondaryLanguage;  // comes back with the standard scheme

@@ -15,12 +15,11 @@ std::u16string Jamo(std::u16string letters) {
   return letters;
 }
 
-RN5KHangul Compose(const std::u16string& letters, bool joins = false, const uint8_t* marks = nullptr,
-                   uint32_t split = 0) {
+RN5KHangul Compose(const std::u16string& letters, bool joins = false, const bool* cuts = nullptr) {
   RN5KHangul hangul;
   const std::u16string keys = Jamo(letters);
   const uint32_t count = static_cast<uint32_t>(keys.size());
-  EXPECT_EQ(_RN5K_Jamo2Hangul(Units(keys), count, &hangul, joins, marks, split), kRn5Ok);
+  EXPECT_EQ(_RN5K_Jamo2Hangul(Units(keys), count, &hangul, joins, cuts), kRn5Ok);
   RN5KJamoToCompatibilityJamo(hangul.text, hangul.length);
   return hangul;
 }
@@ -77,10 +76,9 @@ TEST(KoreanComposition, ConsonantsMayJoinWithoutAVowel) {
 }
 
 TEST(KoreanComposition, WhatWasCutStaysApart) {
-  const uint8_t marks[kKoMaxKeys] = {kMarkUnitStart, 0, 0, kMarkUnitStart};
-  EXPECT_EQ(Text(Compose(u"ㄱㅏㄴㅏ", false, marks)), u"간ㅏ");
-  EXPECT_EQ(Text(Compose(u"ㄱㅏㄴㅏ", false, nullptr, 3)), u"간ㅏ");
-  EXPECT_EQ(Text(Compose(u"ㅎㅣㆍㅇㆍㅣ", false, nullptr, 5)), u"항ㆍㅣ");
+  const bool cuts[] = {false, false, false, true, false, true};
+  EXPECT_EQ(Text(Compose(u"ㄱㅏㄴㅏ", false, cuts)), u"간ㅏ");
+  EXPECT_EQ(Text(Compose(u"ㅎㅣㆍㅇㆍㅣ", false, cuts)), u"하ㅇㆍㅣ");
 
   std::u16string word = Jamo(u"ㄱㅏㄴㅏ");
   word[0] ^= kSyllableMark;

@@ -399,6 +399,35 @@ TEST_F(KoreanWords, ABackspaceTakesAWholeUnit) {
   EXPECT_EQ(RN5KEnableFullHangulDeletion(&typist.korean()), kRn5ListBuilt);
 }
 
+TEST_F(KoreanWords, GoOnAfterAWrongKey) {
+  struct Slip {
+    const char16_t* typed;
+    const char16_t* rest;
+    const char16_t* word;
+  };
+  constexpr Slip kSlips[] = {
+      {u"ㅅㄱ", u"ㅣ", u"시"}, {u"한각", u"ㅏ", u"한ㅏ"}, {u"사자", u"ㅇ자", u"상자"}, {u"눈ㄴㄱ", u"ㅏ", u"눈나"}};
+  for (const bool keypad : {false, true}) {
+    typist.changeKeyboard(keypad);
+    for (const Slip& slip : kSlips) {
+      typist.write(slip.typed);
+      EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+      EXPECT_EQ(typist.type(slip.rest).composed(), slip.word);
+    }
+  }
+  typist.write(u"칰ㆍ");
+  EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+  EXPECT_EQ(typist.type(u"ㅣㄴ").composed(), u"치킨") << "the dot hadn't settled it";
+  typist.write(u"간ㅂ");
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+  EXPECT_EQ(typist.type(u"가니").composed(), u"가니") << "nothing was left";
+  typist.write(u"간ㅂ");
+  EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+  RN5ClearAllSymbs(&typist.info());
+  EXPECT_EQ(typist.type(u"가").composed(), u"가");
+  EXPECT_EQ(typist.type(u"니").composed(), u"가니") << "others share the input";
+}
+
 TEST_F(KoreanWords, CanBeTakenBackAsInput) {
   ASSERT_EQ(bind(&dictionary), kRn5Ok);
   for (const bool keypad : {false, true}) {
