@@ -107,7 +107,7 @@ bool IsReadAsWord() { return g_KoreanIME.prediction || _RN5WordSymbHasFlaggedSym
 // For a trace or a tap: gives up symbols until something comes of the rest.
 RN5Status KOR_BuildSpell() {
   StartSecondOfKey();
-  g_KoreanIME.candidatesComplete = 0;
+  g_KoreanIME.candidatesComplete = g_KoreanIME.defaultIndex = 0;
   if (!IsReadAsWord()) return kRn5Ok;
   RN5Status status = BuildList();
   while (status != kRn5Ok || g_KoreanIME.candidateCount == 0) {

@@ -241,6 +241,14 @@ TEST_F(KoreanCalls, FingersOnTheScreenWriteToo) {
   EXPECT_EQ(Candidate(0), u"또는") << "not the more frequent 다음";
 
   PYM_KOR_Reset();
+  keyboard.tap(u"ㄴㅏㅁㅠ");
+  EXPECT_EQ(Candidate(PYM_KOR_DefaultIndex()), u"나무");
+  PYM_KOR_Reset();
+  PYM_KOR_SetInputMode(0, false);
+  keyboard.tap(u"ㄱㅏ");
+  EXPECT_EQ(Candidate(PYM_KOR_DefaultIndex(), false), u"가") << "no place of the list before";
+
+  PYM_KOR_Reset();
   PYM_KOR_SetInputMode(0, true);
   const Screen keypad({u"ㅣ", u"ㆍ", u"ㅡ", u"ㄱㅋㄲ", u"ㄴㄹ", u"ㄷㅌㄸ", u"ㅂㅍㅃ", u"ㅅㅎㅆ", u"ㅈㅊㅉ", u"ㅇㅁ"},
                       3);
