@@ -1,7 +1,8 @@
 // The native methods of the three Java service classes, under the names that Java has for them.
 //
 // Each takes the Java environment and the object or class it was called on; the latter is never used. entry.cpp binds
-// them when Java loads the library, and java_values.h has what they need to read arguments and to answer.
+// them when Java loads the library, and java_values.h has what they need to read arguments and to answer. Two more
+// classes have theirs bound by their exported names: hotword_natives.cpp and version/version_natives.cpp.
 //
 // Those of handwriting and calligraphy go on to their engine. The others lead to the rooms of this folder, each above
 // what it uses:
