@@ -49,7 +49,7 @@ final class Scene46WrittenEnglish {
       final int[] ink = pen.write(hands[i][1], SIZE, lines);
       draw(ink, i * HEIGHT, canvas);
       final long start = System.nanoTime();
-      final String text = EnglishPen.read(ink);
+      final String text = Writer.readPage(ink);
       System.out.printf("  %-7s %s  (%d ms)%n", hands[i][1], text, (System.nanoTime() - start) / 1000000);
     }
     ImageIO.write(picture, "png", new File("written_english.png"));

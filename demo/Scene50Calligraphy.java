@@ -8,13 +8,11 @@ import java.awt.geom.Path2D;
 import java.awt.image.BufferedImage;
 import java.nio.file.Files;
 import java.nio.file.Path;
-import java.util.Arrays;
 import javax.imageio.ImageIO;
 
 /** Three drawn characters in every family of styles: the pen's way, and the brush's. */
 final class Scene50Calligraphy {
   private static final int CELL = 150;  // pixels; the characters are drawn in a square of 1000
-  private static final int MARK = 0xFFFF;
 
   // Corners of each stroke. The pen rounds them a little.
   private static final int[][][] DRAWINGS = {
@@ -46,7 +44,7 @@ final class Scene50Calligraphy {
     final StringBuilder svg = new StringBuilder(String.format(
         "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 %d %d'>\n", (FAMILIES.length + 1) * 1000, DRAWINGS.length * 1000));
     for (int row = 0; row < DRAWINGS.length; ++row) {
-      final int[] ink = draw(DRAWINGS[row]);
+      final int[] ink = Writer.draw(DRAWINGS[row]);
       show(track(ink), 0, row, false, canvas, svg);
       for (int column = 0; column < FAMILIES.length; ++column) {
         OrbeHWCBService.nativeCBSetStyle((Integer) FAMILIES[column][0]);
@@ -61,33 +59,11 @@ final class Scene50Calligraphy {
     OrbeHWCBService.nativeCBCloseEngine();
   }
 
-  /** A point every ten units along the strokes, with a mark after each stroke and two at the end. */
-  private static int[] draw(int[][] strokes) {
-    final int[] ink = new int[4000];
-    int n = 0;
-    for (int[] corners : strokes) {
-      for (int i = 0; i + 3 < corners.length; i += 2) {
-        final int dx = corners[i + 2] - corners[i];
-        final int dy = corners[i + 3] - corners[i + 1];
-        final int steps = (int) Math.hypot(dx, dy) / 10;
-        for (int k = 0; k < steps; ++k) {
-          ink[n++] = corners[i] + dx * k / steps;
-          ink[n++] = corners[i + 1] + dy * k / steps;
-        }
-      }
-      ink[n++] = MARK;
-      ink[n++] = 0;
-    }
-    ink[n++] = MARK;
-    ink[n++] = MARK;
-    return Arrays.copyOf(ink, n);
-  }
-
   private static Path2D track(int[] ink) {
     final Path2D path = new Path2D.Double();
     for (int i = 0; i < ink.length; i += 2) {
-      if (ink[i] == MARK) continue;
-      if (i == 0 || ink[i - 2] == MARK) path.moveTo(ink[i], ink[i + 1]);
+      if (ink[i] == Writer.END) continue;
+      if (i == 0 || ink[i - 2] == Writer.END) path.moveTo(ink[i], ink[i + 1]);
       else path.lineTo(ink[i], ink[i + 1]);
     }
     return path;

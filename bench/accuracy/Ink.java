@@ -122,7 +122,7 @@ final class Ink {
 
   private static void row(String language, String what, List<String> lines, Pen pen, UnaryOperator<int[]> screen)
       throws Exception {
-    row(language, what, lines, pen, (ink, line) -> EnglishPen.read(screen.apply(ink)).equals(line));
+    row(language, what, lines, pen, (ink, line) -> Writer.readPage(screen.apply(ink)).equals(line));
   }
 
   /** Each is read alone. */

@@ -1,4 +1,3 @@
-import com.varnok.inputmethod.service.handwriting.OrbeHWService;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -63,12 +62,5 @@ final class EnglishPen {
       inks.add(ink);
     }
     return inks;
-  }
-
-  /** The best text, or the status of a refusal. */
-  static String read(int[] ink) {
-    final char[] result = new char[73 * 10 + 1];
-    final int status = OrbeHWService.nativeHWRecogText(ink, ink.length / 2, 1, 10, result, null, 0);
-    return status == 0 ? new String(result).split("[\uffff\0]", 2)[0] : "status " + status;
   }
 }

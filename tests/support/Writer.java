@@ -143,9 +143,12 @@ final class Writer {
     return status == 0 ? candidates(result) : "status " + status;
   }
 
-  /** The best text for a page of lines. */
+  /** The best text for a page of lines, or the status of a refusal. */
   static String readPage(List<int[]> strokes) {
-    final int[] ink = draw(strokes.toArray(new int[0][]));
+    return readPage(draw(strokes.toArray(new int[0][])));
+  }
+
+  static String readPage(int[] ink) {
     final char[] result = new char[73 * 10 + 1];
     final int status = OrbeHWService.nativeHWRecogText(ink, ink.length / 2, 1, 10, result, null, 0);
     return status == 0 ? new String(result).split("[\uffff\0]", 2)[0] : "status " + status;
