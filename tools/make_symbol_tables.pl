@@ -1,6 +1,6 @@
 #!/usr/bin/perl
 # Makes the symbol tables of engine/core/symbols/ from the Unicode database that comes with perl:
-#   tools/make_symbol_tables.pl engine/core/symbols
+#   tools/make_symbol_tables.pl engine/core/symbols && clang-format -i engine/core/symbols/*_table.h
 #
 # The tables stand at Unicode 6.1, whatever perl brings: language databases and learned words were made with
 # these classes and case pairs, so a symbol assigned later must stay unassigned here.

@@ -41,7 +41,6 @@ class ByteWriter {
   // Numbers that are known only later: offsets, lengths, checksums.
   ByteWriter& setU8(size_t at, uint32_t value) { return set(at, value, 1, true); }
   ByteWriter& setBe16(size_t at, uint32_t value) { return set(at, value, 2, true); }
-  ByteWriter& setBe24(size_t at, uint32_t value) { return set(at, value, 3, true); }
   ByteWriter& setBe32(size_t at, uint32_t value) { return set(at, value, 4, true); }
   ByteWriter& setLe16(size_t at, uint32_t value) { return set(at, value, 2, false); }
   ByteWriter& setLe32(size_t at, uint32_t value) { return set(at, value, 4, false); }

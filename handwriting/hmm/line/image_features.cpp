@@ -29,7 +29,6 @@ class Picture {
   int height() const { return height_; }
   bool has(int x, int y) const { return x >= 0 && x < width_ && y >= 0 && y < height_; }
   uint8_t& at(int x, int y) { return data_[static_cast<size_t>(x) * height_ + y]; }
-  uint8_t at(int x, int y) const { return data_[static_cast<size_t>(x) * height_ + y]; }
   // A column lies in one piece.
   const uint8_t* column(int x) const { return data_ + static_cast<size_t>(x) * height_; }
 
