@@ -283,8 +283,10 @@ Verdict JudgeKorean(const Candidate& c) {
   if (c.stroke.x1 < line.x1 && t.maxW > 0 && line.x1 - c.stroke.x1 > 2 * t.maxW) return Verdict::kNewLine;
   const int lineWidth = line.width(), lineHeight = line.height(), restWidth = c.rest.width();
   if (lineHeight <= c.refSize / 2) return Verdict::kSameLine;
-  // No syllable is much larger than its longest stroke. Only its foot may be, such as the low ㅅ of 것.
-  const bool areWords = 2 * std::min(lineWidth, restWidth) > 3 * c.maxSize && c.rest.height() > t.avgTallH;
+  // No syllable is much larger than its longest stroke. Only its foot may be, such as the low ㅅ of 것 or the ㅆ of 있:
+  // then all of it is at most twice as high as the vowel's bar.
+  const bool areWords = 2 * std::min(lineWidth, restWidth) > 3 * c.maxSize && c.rest.height() > t.avgTallH &&
+                        c.rest.y1 - line.y0 > 2 * t.maxH;
   if (c.below() == Candidate::kAllBelow && areWords) return Verdict::kNewLine;
   if (lineWidth <= 2 * lineHeight) return Verdict::kSameLine;
   if (c.below() == Candidate::kAllBelow &&

@@ -68,8 +68,10 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
   for (int x : {240, 265, 290, 315}) dotted.line(x, 190, x + 5, 210).up();
   WriteCrosses(dotted, 3, 250);
   Ink wideFoot = Ink().line(32, 60, 110, 60).line(110, 60, 105, 100).up();  // 것
-  wideFoot.line(115, 80, 150, 80).up().line(150, 50, 150, 125).up();
+  wideFoot.line(115, 80, 150, 80).up().line(150, 50, 150, 110).up();
   wideFoot.line(100, 135, 40, 175).up().line(95, 140, 160, 178).up();
+  Ink doubleFoot = Ink().arc(62, 80, 22, 0, 360).up().line(152, 50, 152, 115).up();  // 있
+  for (int x : {45, 115}) doubleFoot.line(x + 30, 125, x, 171).up().line(x + 25, 140, x + 50, 181).up();
   struct Row {
     const char* what;
     uint16_t language;
@@ -86,6 +88,7 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
       {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
       {"the foot of a syllable", 1, Words({u"흘"}), {7}},
       {"a wide one", 1, wideFoot, {5}},
+      {"one of two letters", 1, doubleFoot, {6}},
       {"the dots below a character", 0, dotted, {10, 16}},
       {"three bars are a character", 0, bars, {3}},
       {"two as well", 3, flatPair, {2}},
