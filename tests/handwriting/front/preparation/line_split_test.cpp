@@ -85,6 +85,7 @@ TEST(LineSplit, FindsTheLinesOfAPage) {
       {"in Korean", 1, two, {12, 20}},
       {"in English", 3, two, {12, 20}},
       {"two short words", 1, Words({u"나도", u"같이"}), {7, 15}},
+      {"a dot begins the second", 1, Words({u"다음", u"합니다"}), {9, 24}},
       {"the fourth line takes the fifth", 0, five, {10, 20, 30, 50}},
       {"the foot of a syllable", 1, Words({u"흘"}), {7}},
       {"a wide one", 1, wideFoot, {5}},
