@@ -38,9 +38,11 @@ void SetPathSteps(HwrEngineState* state) {
   steps[10] = IsChineseLanguage(state->language) ? 100 : 70;
 }
 
-// Two characters side by side are wider than any one, whatever that may be read as, but for a flat Korean syllable.
+// Two Chinese characters side by side are wider than any one, whatever that may be read as. Where each is written over
+// the last, only a flat one such as 二 is so wide.
 void DropWideCharacters(HcrPostInput* input) {
-  if (input->engine->language == kLanguageKorean || input->paths[0].segCount < 2) return;
+  const HwrEngineState& state = *input->engine;
+  if (!IsChineseLanguage(state.language) || state.olMode || input->paths[0].segCount < 2) return;
   for (HcrWordPath* path = input->paths + 1; path < input->paths + input->pathCount; ++path) {
     if (path->segCount == 1 && 5 * path->segs[0].width > 8 * path->segs[0].height) path->segCount = 0;
   }

@@ -128,19 +128,29 @@ TEST(ChineseLine, PrefersTheFirstWayToCutIt) {
 }
 
 TEST(ChineseLine, NothingSoWideIsOneCharacter) {
+  struct Row {
+    const char* what;
+    int gap;
+    uint16_t olMode;
+    std::u16string text;
+  };
   const CharPairs pairs = CharPairs(6000).pair(u'我', u'的', 100);
-  for (const auto& [gap, text] : {std::pair{20, u"重新"}, {-30, u"的"}}) {
+  for (const Row& row : {Row{"side by side", 20, 0, u"重新"}, Row{"as wide as one", -30, 0, u"的"},
+                         Row{"unless all are written in one place", 20, 1, u"的"}}) {
     Line line(0, PairFile(0, pairs));
+    line.state().olMode = row.olMode;
     line.state().lineContextChar = u'我';
-    line.write({{u"重"}, {u"新"}}, gap).path().strokes(0, 4, u"的");
-    EXPECT_EQ(line.read(), text) << gap;
+    line.write({{u"重"}, {u"新"}}, row.gap).path().strokes(0, 4, u"的");
+    EXPECT_EQ(line.read(), row.text) << row.what;
   }
 }
 
-TEST(KoreanLine, AFlatSyllableIsAsWideAsTwo) {
-  Line line(1);
-  line.write({{u"나", {600}}, {u"누", {600}}}).path().strokes(0, 4, u"내", {100});
-  EXPECT_EQ(line.read(), u"내");
+TEST(WordLine, AFlatCharacterIsAsWideAsTwo) {
+  for (const auto& [language, flat] : {std::pair{1, u"내"}, {83, u"ふ"}}) {
+    Line line(static_cast<uint16_t>(language));
+    line.write({{u"나", {600}}, {u"누", {600}}}).path().strokes(0, 4, flat, {100});
+    EXPECT_EQ(line.read(), flat);
+  }
 }
 
 TEST(ChineseLine, ThreeSmallCirclesAreAnEllipsis) {
