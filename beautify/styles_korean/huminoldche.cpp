@@ -1,5 +1,7 @@
 #include "beautify/styles_korean/huminoldche.h"
 
+#include <algorithm>
+
 #include "beautify/styles_korean/korean_frame.h"
 
 using namespace cb;
@@ -15,6 +17,9 @@ struct End {
 };
 
 CbBezier Drawn(const End& end, CbPoint from, Vector<double> fromLeg, CbPoint to, Vector<double> toLeg, double pen) {
+  // An end that grows leads on by its leg times the pen, both in pixels: a broad pen's would stick far out.
+  constexpr double kBroadest = 20;  // leads as far as the leg is long
+  if (end.grows) pen = std::min(pen, kBroadest);
   const Vector<double> first = end.grows ? fromLeg : unit(fromLeg), second = end.grows ? toLeg : unit(toLeg);
   return {{step(from, first, pen, end.by[0]), step(from, first, pen, end.by[1]), step(to, second, pen, end.by[2]),
            step(to, second, pen, end.by[3])}};

@@ -1,13 +1,20 @@
 import com.varnok.inputmethod.service.handwritingbeautify.OrbeHWCBService;
 import java.awt.geom.Path2D;
+import java.awt.geom.Rectangle2D;
 import java.util.Arrays;
 
-/** A character that goes over the edge of the writing area looks as it does inside, as far as it can be seen. */
+/**
+ * A character that goes over the edge of the writing area looks as it does inside, as far as it can be seen; and bars
+ * end at the strokes that they meet, however broad the brush is.
+ */
 final class CalligraphyTest {
   private static final int END = 0xFFFF;
   private static final int SIZE = 400;
   // 不: where its strokes begin and end
   private static final int[][] STROKES = {{0, 20, 400, 0}, {210, 10, 0, 240}, {200, 130, 205, 400}, {240, 160, 380, 250}};
+  // ㅂ
+  private static final int[][] BOX = {
+    {300, 300, 300, 530}, {530, 300, 530, 530}, {300, 400, 530, 400}, {300, 530, 530, 530}};
 
   public static void main(String[] arguments) {
     Host.load();
@@ -25,6 +32,12 @@ final class CalligraphyTest {
         Check.isTrue("style " + style + " at " + place[0] + ", " + place[1] + ": " + differing, differing < 0.08);
       }
     }
+
+    OrbeHWCBService.nativeCBSetCbRect(1080, 1080, 100);  // a pen of 50 pixels
+    OrbeHWCBService.nativeCBSetStyle(21);
+    final Rectangle2D drawn = Calligrapher.draw(Writer.draw(BOX)).getBounds2D();
+    Check.isTrue("ㅂ between 300 and 530: " + drawn, drawn.getMinX() > 250 && drawn.getMaxX() < 580);
+
     OrbeHWCBService.nativeCBCloseEngine();
     Check.finish();
   }
