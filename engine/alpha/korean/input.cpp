@@ -9,7 +9,7 @@
 
 namespace {
 
-// Symbols may have gone behind this record's back, and their cuts with them.
+// Cuts go with their symbols, which may also go behind this record's back.
 void ForgetRemovedCuts(RN5KLingInfo* korean) {
   std::fill(korean->cuts + korean->wordSymbInfo->count + 1, std::end(korean->cuts), false);
 }

@@ -76,9 +76,10 @@ TEST(KoreanComposition, ConsonantsMayJoinWithoutAVowel) {
 }
 
 TEST(KoreanComposition, WhatWasCutStaysApart) {
-  const bool cuts[] = {false, false, false, true, false, true};
-  EXPECT_EQ(Text(Compose(u"ㄱㅏㄴㅏ", false, cuts)), u"간ㅏ");
-  EXPECT_EQ(Text(Compose(u"ㅎㅣㆍㅇㆍㅣ", false, cuts)), u"하ㅇㆍㅣ");
+  const bool beforeVowel[] = {false, false, false, true};
+  EXPECT_EQ(Text(Compose(u"ㄱㅏㄴㅏ", false, beforeVowel)), u"간ㅏ");
+  const bool behindDot[] = {false, false, false, false, false, true};
+  EXPECT_EQ(Text(Compose(u"ㅎㅣㆍㅇㆍㅣ", false, behindDot)), u"항ㆍㅣ");
 
   std::u16string word = Jamo(u"ㄱㅏㄴㅏ");
   word[0] ^= kSyllableMark;
