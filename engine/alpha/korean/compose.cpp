@@ -29,7 +29,10 @@ uint16_t LetterAt(const Composition& c, uint32_t at) {
   return key;
 }
 
-bool BeginsUnit(const Composition& c, uint32_t at) { return IsMarked(c.keys[at]) || (c.cuts && c.cuts[at]); }
+// Behind a cut, a vowel can't take the final along, but a consonant may join it: 업 and ㅅ are 없.
+bool BeginsUnit(const Composition& c, uint32_t at) {
+  return IsMarked(c.keys[at]) || (c.cuts && c.cuts[at] && !IsConsonantKey(LetterAt(c, at)));
+}
 
 void Emit(Composition& c, uint16_t unit, uint32_t keys) {
   RN5KHangul& out = *c.out;

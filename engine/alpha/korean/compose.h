@@ -6,7 +6,7 @@
 
 #include "engine/alpha/korean/record.h"
 
-// `cuts` (one a key; may be null) says which keys begin a unit whatever stands before them; so do keys that carry a
+// `cuts` (one a key; may be null) says which vowels begin a unit whatever stands before them; so do keys that carry a
 // syllable mark. Keys beyond 64 are dropped.
 uint32_t _RN5K_Jamo2Hangul(const uint16_t* keys, uint32_t count, RN5KHangul* hangul, bool joinsInitials,
                            const bool* cuts);

@@ -23,14 +23,7 @@ uint32_t DeleteFrom(RN5WordSymbInfo* info, uint32_t first) {
   return status;
 }
 
-// What stands before the last unit is settled when it has a final. Dots keep it open: the stroke behind them would have
-// taken the final along.
-bool LeavesSettled(const RN5KHangul& hangul) {
-  const uint32_t left = hangul.length - 1u;
-  if (left == 0 || hangul.completeLength != left) return false;
-  const uint16_t last = hangul.text[left - 1];
-  return IsSyllable(last) && FinalOfSyllable(last) != 0;
-}
+bool HasFinal(uint16_t unit) { return IsSyllable(unit) && FinalOfSyllable(unit) != 0; }
 
 uint32_t DeleteLastUnit(RN5KLingInfo* korean) {
   RN5WordSymbInfo* info = korean->wordSymbInfo;
@@ -39,8 +32,10 @@ uint32_t DeleteLastUnit(RN5KLingInfo* korean) {
   if (info->count == 0 || _RN5K_ComposeInput(korean, &keys, &hangul) != kRn5Ok || keys.length != info->count) {
     return RN5ClearOneSymb(info);
   }
-  const uint32_t status = DeleteFrom(info, info->count - hangul.keyCounts[hangul.length - 1]);
-  korean->cuts[info->count] = LeavesSettled(hangul);
+  const uint32_t last = hangul.length - 1u;
+  const uint32_t status = DeleteFrom(info, info->count - hangul.keyCounts[last]);
+  // The final before a whole syllable was settled. A letter tells nothing new: all is as it was without it.
+  if (IsSyllable(hangul.text[last])) korean->cuts[info->count] = last > 0 && HasFinal(hangul.text[last - 1]);
   return status;
 }
 

@@ -59,7 +59,7 @@ struct RN5KLingInfo {
 
   RN5KMdbReadData mdbReadData;
   void* mdbData;
-  bool cuts[kKoMaxKeys + 1];  // before keys that may not join what a backspace left
+  bool cuts[kKoMaxKeys + 1];  // before vowels that may not join what a backspace left
   RN5KScanBuffer scan;
   uint32_t ldbNumber;
   uint32_t secondaryLanguage;  // comes back with the standard scheme

@@ -405,8 +405,8 @@ TEST_F(KoreanWords, GoOnAfterAWrongKey) {
     const char16_t* rest;
     const char16_t* word;
   };
-  constexpr Slip kSlips[] = {
-      {u"ㅅㄱ", u"ㅣ", u"시"}, {u"한각", u"ㅏ", u"한ㅏ"}, {u"사자", u"ㅇ자", u"상자"}, {u"눈ㄴㄱ", u"ㅏ", u"눈나"}};
+  constexpr Slip kSlips[] = {{u"ㅅㄱ", u"ㅣ", u"시"},     {u"한각", u"ㅏ", u"한ㅏ"}, {u"사자", u"ㅇ자", u"상자"},
+                             {u"눈ㄴㄱ", u"ㅏ", u"눈나"}, {u"곡ㄴ", u"ㅏ", u"고가"}, {u"업수", u"ㅅ다", u"없다"}};
   for (const bool keypad : {false, true}) {
     typist.changeKeyboard(keypad);
     for (const Slip& slip : kSlips) {
@@ -415,6 +415,12 @@ TEST_F(KoreanWords, GoOnAfterAWrongKey) {
       EXPECT_EQ(typist.type(slip.rest).composed(), slip.word);
     }
   }
+  typist.write(u"한각");
+  for (const char16_t* next : {u"ㅅ", u"ㅏ"}) {
+    EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
+    typist.type(next);
+  }
+  EXPECT_EQ(typist.composed(), u"한ㅏ") << "a letter that goes leaves it settled";
   typist.write(u"칰ㆍ");
   EXPECT_EQ(RN5KClearOneSymb(&typist.korean()), kRn5Ok);
   EXPECT_EQ(typist.type(u"ㅣㄴ").composed(), u"치킨") << "the dot hadn't settled it";
