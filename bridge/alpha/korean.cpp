@@ -107,7 +107,7 @@ bool IsReadAsWord() { return g_KoreanIME.prediction || _RN5WordSymbHasFlaggedSym
 // For a trace or a tap: gives up symbols until something comes of the rest.
 RN5Status KOR_BuildSpell() {
   StartSecondOfKey();
-  g_KoreanIME.candidatesComplete = g_KoreanIME.defaultIndex = 0;
+  g_KoreanIME.candidatesComplete = 0;
   if (!IsReadAsWord()) return kRn5Ok;
   RN5Status status = BuildList();
   while (status != kRn5Ok || g_KoreanIME.candidateCount == 0) {
@@ -215,17 +215,13 @@ RN5Status PYM_KOR_AddOneChar(uint16_t letter) {
   uint16_t functionKey = 0;
   const RN5Status status = RN5KDB_ProcessKeyBySymbol(&g_KoreanIME.keyboard, letter, 0, kAcceptDefault, &functionKey, 0);
   StartSecondOfKey();
-  if (status == kRn5Ok && g_KoreanIME.prediction) return BuildList();
-  if (!g_KoreanIME.prediction) g_KoreanIME.defaultIndex = 0;
-  return status;
+  return status == kRn5Ok && g_KoreanIME.prediction ? BuildList() : status;
 }
 
 RN5Status PYM_KOR_ProcessBackspace() {
   EndKoreanKeyWhenDue();
   if (!g_KoreanIME.prediction) {
-    if (g_KoreanIME.input.count == 0) return kRn5Ok;
-    g_KoreanIME.defaultIndex = 0;
-    return AfterRemoval(RN5KClearOneSymb(&g_KoreanIME.ling));
+    return g_KoreanIME.input.count == 0 ? kRn5Ok : AfterRemoval(RN5KClearOneSymb(&g_KoreanIME.ling));
   }
   g_KoreanIME.candidatesComplete = 0;
   if (g_KoreanIME.input.count == 0) {
@@ -277,6 +273,7 @@ RN5Status PYM_KOR_GetPhrase(uint32_t index, uint16_t* text, uint32_t* length, bo
 RN5Status PYM_KOR_ChoosePhrase(uint32_t index) {
   uint16_t text[kKoMaxKeys];
   uint32_t length = 0;
+  RenewList();
   if (const RN5Status status = RN5KGetHangul(&g_KoreanIME.ling, index & 0xFF, text, kKoMaxKeys, &length, nullptr)) {
     return status;
   }
@@ -284,7 +281,12 @@ RN5Status PYM_KOR_ChoosePhrase(uint32_t index) {
   return RN5KNoteHangulDone(&g_KoreanIME.ling, text, length);
 }
 
-uint8_t PYM_KOR_DefaultIndex() { return g_KoreanIME.defaultIndex; }
+// Letters that are only put together make one text, whatever list stood there before.
+uint8_t PYM_KOR_DefaultIndex() {
+  if (!IsReadAsWord()) return 0;
+  RenewList();
+  return g_KoreanIME.defaultIndex;
+}
 
 uint32_t PYM_KOR_CompleteLength() { return g_KoreanIME.composed.completeLength; }
 

@@ -67,10 +67,14 @@ final class KoreanTest {
 
     KoreanTypist.candidatesFor("한국어를");
     Check.isTrue("chosen", KoreanTypist.choose("한국어를"));
+    Check.equal("nothing beside the list", 7, OrbeDecoderService.nativeImPYMKORChoosePhrase(31));
+    Check.equal("with the next word preselected", 2, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
     final List<String> next = KoreanTypist.candidates();
     Check.equal("the sentence may end", List.of(".", "?"), next.subList(0, 2));
     Check.isTrue("or go on", next.contains("공부합니다"));
-    Check.equal("with a word preselected", 2, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
+    KoreanTypist.use(keypad, false);
+    Check.equal("none where letters are put together", 0, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
+    KoreanTypist.use(keypad, true);
     Check.equal("another place", 0, OrbeDecoderService.nativePYMKORFillContext("커피"));
     Check.isTrue("other words", KoreanTypist.candidates().contains("주세요"));
     Check.equal("no input, no text", "", OrbeDecoderService.nativePYMKORGetPhrase(0, false));
