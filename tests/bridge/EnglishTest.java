@@ -213,6 +213,11 @@ final class EnglishTest {
     OrbeDecoderService.nativePYMAWSetInputMode(8, true);
     EnglishTypist.candidatesFor("799384464");
     Check.equal("a keypad's digits are no new word", "something", EnglishTypist.preselected());
+    for (int slip = 0; slip < 2; ++slip) {
+      EnglishTypist.type("2");
+      OrbeDecoderService.nativePYMAWDelSearch();
+    }
+    Check.equal("nor are they meant when keys are taken back", "something", EnglishTypist.preselected());
     OrbeDecoderService.nativePYMAWSetInputMode(6, false);
 
     Databases.makeEnglish(Path.of("italian.ldb"), "sono", "persona", "quando", "naturalmente");

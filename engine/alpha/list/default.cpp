@@ -46,6 +46,20 @@ bool IsDigitKey(const RN5SymbRecord& symbol) {
          RN5GetSymbolClass(TypedSymbol(symbol)) == kSymbolDigit;
 }
 
+// Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
+bool IsOnKeypad(const RN5AWListBuild& build) {
+  const auto differ = [same = SameLetter(build)](uint16_t a, uint16_t b) {
+    const bool letters = RN5GetSymbolClass(a) == kSymbolLetter && RN5GetSymbolClass(b) == kSymbolLetter;
+    return letters && !same(a, b);
+  };
+  const auto hasSeveral = [differ](const RN5SymbRecord& symbol) {
+    const uint16_t* const letters = symbol.alternatives[0].lower;
+    const uint16_t* const end = letters + std::min<uint32_t>(symbol.alternatives[0].formCount, kMaxForms);
+    return std::adjacent_find(letters, end, differ) != end;
+  };
+  return CountSymbols(build, hasSeveral) > build.count / 2;
+}
+
 bool HoldsSpace(const RN5AWCandWord& word) {
   const uint16_t* const end = word.symbols + word.wordLen;
   return std::find(word.symbols, end, ' ') != end;
@@ -94,8 +108,10 @@ bool IsNoPlainWord(const RN5AWListBuild& build) {
   return CountSymbols(build, isMark) > 1 || CountSymbols(build, isAt) != 0 || CountSymbols(build, isNumber) != 0;
 }
 
+// On a keypad, what was typed are digits, which nobody wants to keep.
 bool RefusesCorrections(const RN5AWChoice& c) {
   constexpr uint8_t kOftenRefused = 2;
+  if (IsOnKeypad(c.build)) return false;
   if (c.build.info->rhythm.deletionsAfterInput >= kOftenRefused) return true;
   return TypesAfterTraces(c.build.info) && !(c.second.kindCode & kAwSecondTier);
 }
@@ -208,20 +224,6 @@ bool SecondDropsAccents(const RN5AWChoice& c) {
     drops = true;
   }
   return drops;
-}
-
-// Most keys of a phone's keypad have several letters, so nobody knows which word was typed.
-bool IsOnKeypad(const RN5AWListBuild& build) {
-  const auto differ = [same = SameLetter(build)](uint16_t a, uint16_t b) {
-    const bool letters = RN5GetSymbolClass(a) == kSymbolLetter && RN5GetSymbolClass(b) == kSymbolLetter;
-    return letters && !same(a, b);
-  };
-  const auto hasSeveral = [differ](const RN5SymbRecord& symbol) {
-    const uint16_t* const letters = symbol.alternatives[0].lower;
-    const uint16_t* const end = letters + std::min<uint32_t>(symbol.alternatives[0].formCount, kMaxForms);
-    return std::adjacent_find(letters, end, differ) != end;
-  };
-  return CountSymbols(build, hasSeveral) > build.count / 2;
 }
 
 // Where the user's choices decide, or nobody knows the letters, a correction is always better.
