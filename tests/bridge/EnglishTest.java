@@ -44,6 +44,11 @@ final class EnglishTest {
 
     Check.isTrue("the for a slip", EnglishTypist.candidatesFor("teh").contains("the"));
     Check.equal("which a space corrects", "the", EnglishTypist.preselected());
+    EnglishTypist.choose("the");
+    EnglishTypist.candidatesFor("teh");
+    Check.equal("but not again for who erases it", "teh", EnglishTypist.preselected());
+    EnglishTypist.candidatesFor("hte");
+    Check.equal("another slip may be one in a word written twice", "the", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("i");
     Check.equal("and I for a small one", "I", EnglishTypist.preselected());
     final List<String> before = EnglishTypist.candidates();

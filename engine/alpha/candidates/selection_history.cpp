@@ -108,6 +108,7 @@ void _RN5AWSelHistNoteSelected(RN5AWLingInfo* ling, const RN5AWCandWord& word) {
   RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
   history.lastLength = std::min<uint16_t>(word.wordLen, kAwMaxWord);
   std::copy_n(word.symbols, history.lastLength, history.last);
+  _RN5AWExactWord(ling, &history.lastTyped);
 }
 
 uint32_t _RN5AWSelHistLastWord(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
@@ -119,6 +120,13 @@ uint32_t _RN5AWSelHistLastWord(const RN5AWLingInfo* ling, RN5AWCandWord* word) {
   word->wordLen = history.lastLength;
   std::copy_n(history.last, history.lastLength, word->symbols);
   return history.lastLength != 0;
+}
+
+bool _RN5AWSelHistWasSelectedFor(const RN5AWLingInfo* ling, const RN5SymbWord& typed, const RN5AWCandWord& word) {
+  const RN5AWSelHistory& history = ling->lingCmnInfo->selHistory;
+  const RN5SymbWord& last = history.lastTyped;
+  return std::equal(typed.symbols, typed.symbols + typed.length, last.symbols, last.symbols + last.length) &&
+         std::equal(word.symbols, word.symbols + word.wordLen, history.last, history.last + history.lastLength);
 }
 
 void _RN5AWReselectSetup(RN5AWLingInfo* ling) {

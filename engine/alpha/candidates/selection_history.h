@@ -23,6 +23,8 @@ uint32_t _RN5AWSelHistStart(const RN5AWLingInfo* ling, uint8_t exact);
 // The word that was selected last, to go on from; 0 when there is none.
 void _RN5AWSelHistNoteSelected(RN5AWLingInfo* ling, const RN5AWCandWord& word);
 uint32_t _RN5AWSelHistLastWord(const RN5AWLingInfo* ling, RN5AWCandWord* word);
+// `word` was selected last, and for these very letters.
+bool _RN5AWSelHistWasSelectedFor(const RN5AWLingInfo* ling, const RN5SymbWord& typed, const RN5AWCandWord& word);
 
 // The input was taken back or belongs to another language: starts anew from the word it spells.
 void _RN5AWReselectSetup(RN5AWLingInfo* ling);

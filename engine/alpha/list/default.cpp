@@ -4,6 +4,7 @@
 // typed: a correction nobody wanted annoys more than one that is missing.
 #include <algorithm>
 
+#include "engine/alpha/candidates/selection_history.h"
 #include "engine/alpha/database/lookup.h"
 #include "engine/alpha/list/built_words.h"
 #include "engine/alpha/list/passes.h"
@@ -277,6 +278,13 @@ bool SecondIsFar(const RN5AWChoice& c) {
 // Who writes "SSH" taps "ESH" by mistake.
 bool SecondIsOwn(const RN5AWChoice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
 
+// Who types the same letters again, right behind the word that took their place, has erased it. But marks that nobody
+// bothers to write are missing every time: "dont".
+bool SecondIsErased(const RN5AWChoice& c) {
+  return c.build.hasExact && _RN5AWSelHistWasSelectedFor(c.build.ling, c.build.exact, c.second) &&
+         !AddsMarksOnly(c.build, c.second);
+}
+
 // Few letters are close to many words, also to those that hardly anybody uses: "brb" isn't "barb". Up to three letters
 // only the most frequent words count, and twice as many for each letter more. But a tap beside its key and swapped
 // letters are slips, whatever the word. One that two languages have may have its place from either: "auf" is rare among
@@ -320,6 +328,7 @@ uint32_t ChooseDefault(const RN5AWListBuild& build) {
   if (IsMadeOfWords(choice)) return kFirst;
 
   if (!MayBeNew(choice)) return kSecond;
+  if (SecondIsErased(choice)) return kFirst;
   if (IsElided(choice)) return kFirst;
   if (IsPlural(choice)) return kFirst;
   if (SecondIsPossessive(choice)) return kFirst;

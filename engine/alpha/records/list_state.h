@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "engine/core/buffer/input_symbols.h"
+
 // Where a word comes from, as the adapters report it.
 enum RN5AWWordOrigin : uint8_t {
   kAwFromUser = 1,
@@ -175,4 +177,5 @@ struct RN5AWSelHistory {
   uint16_t text[512];
   uint16_t lastLength;  // the word selected last, whatever its input
   uint16_t last[64];
+  RN5SymbWord lastTyped;  // the letters it was selected for, none for a drawn or foretold one
 };
