@@ -240,7 +240,7 @@ final class TraceTest {
   }
 
   private static void chinese() throws Exception {
-    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin"));
+    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "hds"));
     startChinese();
     Check.equal("the keyboard still fills the English input", 2, Tracer.draw(tracer.paths.get(0)));
     Check.equal("until it is described anew", 0, tracer.describe());
@@ -279,6 +279,21 @@ final class TraceTest {
       Check.equal("a key pressed long is no path", 0, Tracer.draw(Tracer.trembling(Tracer.resting(tracer.key(letter)))));
     }
     Check.equal("so its letter is typed", "你好", ChineseTypist.candidates(1).get(0));
+
+    for (String[] phrase : new String[][] {{"laier", "来", "而"}, {"haodashan", "号", "大", "山"}}) {
+      ChineseTypist.candidatesFor(phrase[0]);
+      for (int i = 1; i < phrase.length; ++i) ChineseTypist.choose(phrase[i]);
+    }
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(4));
+    for (int i = OrbeDecoderService.nativeImPYMCHNGetPrefixCount() - 1; i >= 0; --i) {
+      OrbeDecoderService.nativeImPYMCHNSetActivePrefix(i);
+      final String syllable = OrbeDecoderService.nativeImPYMCHNGetPrefix(i);
+      Check.isTrue("something begins with " + syllable, !ChineseTypist.candidates(1).isEmpty());
+    }
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(5));
+    Check.equal("a learned phrase is drawn by its initials", "号大山", ChineseTypist.candidates(1).get(0));
 
     OrbeDecoderService.nativeImPYMCHNReset();
     final int[] below = tracer.key(' ');

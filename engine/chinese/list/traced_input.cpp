@@ -7,6 +7,7 @@
 #include "engine/alpha/choice/word_choice.h"
 #include "engine/alpha/list/builder.h"
 #include "engine/chinese/list/item_spell.h"
+#include "engine/chinese/phrases/make_filter.h"
 #include "engine/chinese/segments/segment_spell.h"
 #include "engine/chinese/sources/spelled_phrases.h"
 #include "engine/chinese/spelling/spell.h"
@@ -38,6 +39,11 @@ float ShareOf(const RN5CPTraceState& trace, const RN5AWCandWord& word) {
   return whole > 0 ? static_cast<float>(word.score / whole) : 0;
 }
 
+// Of a phrase that the user taught. Two of them are rather a syllable: 哈, not 好啊.
+bool IsOfInitials(const RN5CPSpell& spell) {
+  return spell.count > 2 && std::all_of(spell.codes, spell.codes + spell.count, IsSyllableStart);
+}
+
 // ---- Prefixes ----
 
 struct Syllable {
@@ -60,6 +66,13 @@ uint32_t PinyinLength(const RN5CPLingInfo* ling, const Syllable& syllable) {
   return expanded ? pinyin.count : syllable.count;
 }
 
+// An initial before other syllables finds nothing, unless all are initials. Double pinyin has whole syllables only.
+bool CanBeRead(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
+  RN5CPPhraseFilter filter;
+  return ling->inputMode == kCpDoublePinyin ||
+         RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, IsOfInitials(spell), false, &filter) != 0;
+}
+
 // The different first syllables: that of the reading itself, and those of the best few words.
 struct FirstSyllables {
   static constexpr uint32_t kLongest = 6;
@@ -74,7 +87,8 @@ struct FirstSyllables {
     for (uint32_t i = 0; i < std::min<uint32_t>(examined, trace.wordCount) && count < kMost; ++i) {
       if (!_RN5AWSelLstGetWordForCP(trace, i, &spells[count])) continue;
       syllables[count] = FirstSyllable(trace.ling, spells[count]);
-      if (std::find(syllables, syllables + count, syllables[count]) == syllables + count) {
+      const bool isNew = std::find(syllables, syllables + count, syllables[count]) == syllables + count;
+      if (isNew && CanBeRead(trace.ling, spells[count])) {
         ++count;
       } else {
         examined += spells[count].count > 1;  // it told nothing new
@@ -224,6 +238,9 @@ void RN5_CP_Trace_FillSelList(RN5CPLingInfo* ling) {
     if (i == 0 && list->count != 0) {
       RN5_CP_SortSelList(list);
       RN5_CP_SetStableCount(list, 1);
+    }
+    if (IsOfInitials(searched)) {
+      RN5_CP_GetPhraseFromSpell(ling, &info, searched.codes, searched.count, list, kCpSearchDictionaries, true, false);
     }
   }
   RN5_CP_SortSelList(list);
