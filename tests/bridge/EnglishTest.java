@@ -49,6 +49,11 @@ final class EnglishTest {
     Check.equal("but not again for who erases it", "teh", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("hte");
     Check.equal("another slip may be one in a word written twice", "the", EnglishTypist.preselected());
+    for (int time = 0; time < 2; ++time) {
+      EnglishTypist.candidatesFor("dont");
+      Check.equal("a mark that nobody types comes each time", "don't", EnglishTypist.preselected());
+      EnglishTypist.choose("don't");
+    }
     EnglishTypist.candidatesFor("i");
     Check.equal("and I for a small one", "I", EnglishTypist.preselected());
     final List<String> before = EnglishTypist.candidates();
