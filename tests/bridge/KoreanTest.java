@@ -65,10 +65,12 @@ final class KoreanTest {
     Check.isTrue("taken as typed", KoreanTypist.choose(unknown));
     Check.isTrue("learned", KoreanTypist.candidatesFor(unknown.substring(0, 1)).contains(unknown));
 
-    KoreanTypist.candidatesFor("한국어를");
-    Check.isTrue("chosen", KoreanTypist.choose("한국어를"));
-    Check.equal("nothing beside the list", 7, OrbeDecoderService.nativeImPYMKORChoosePhrase(31));
-    Check.equal("with the next word preselected", 2, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
+    for (boolean missed : new boolean[] {false, true}) {
+      KoreanTypist.candidatesFor("한국어를");
+      Check.isTrue("chosen", KoreanTypist.choose("한국어를"));
+      if (missed) Check.equal("nothing beside the list", 7, OrbeDecoderService.nativeImPYMKORChoosePhrase(31));
+      Check.equal("the next word is preselected", 2, OrbeDecoderService.nativeImPYMKORGetDefaultActiveIndex());
+    }
     final List<String> next = KoreanTypist.candidates();
     Check.equal("the sentence may end", List.of(".", "?"), next.subList(0, 2));
     Check.isTrue("or go on", next.contains("공부합니다"));

@@ -406,7 +406,8 @@ TEST_F(KoreanWords, GoOnAfterAWrongKey) {
     const char16_t* word;
   };
   constexpr Slip kSlips[] = {{u"ㅅㄱ", u"ㅣ", u"시"},     {u"한각", u"ㅏ", u"한ㅏ"}, {u"사자", u"ㅇ자", u"상자"},
-                             {u"눈ㄴㄱ", u"ㅏ", u"눈나"}, {u"곡ㄴ", u"ㅏ", u"고가"}, {u"업수", u"ㅅ다", u"없다"}};
+                             {u"눈ㄴㄱ", u"ㅏ", u"눈나"}, {u"곡ㄴ", u"ㅏ", u"고가"}, {u"업수", u"ㅅ다", u"없다"},
+                             {u"고가", u"ㅏ", u"과"},     {u"ㄴ가", u"ㅏ", u"나"}};
   for (const bool keypad : {false, true}) {
     typist.changeKeyboard(keypad);
     for (const Slip& slip : kSlips) {
