@@ -240,7 +240,7 @@ final class TraceTest {
   }
 
   private static void chinese() throws Exception {
-    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "hds"));
+    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "hda", "man"));
     startChinese();
     Check.equal("the keyboard still fills the English input", 2, Tracer.draw(tracer.paths.get(0)));
     Check.equal("until it is described anew", 0, tracer.describe());
@@ -280,7 +280,10 @@ final class TraceTest {
     }
     Check.equal("so its letter is typed", "你好", ChineseTypist.candidates(1).get(0));
 
-    for (String[] phrase : new String[][] {{"laier", "来", "而"}, {"haodashan", "号", "大", "山"}}) {
+    final String[][] learned = {
+      {"laier", "来", "而"}, {"haodaan", "号", "大", "安"}, {"meiaini", "没", "爱", "你"}, {"meiaini", "没爱你"}
+    };
+    for (String[] phrase : learned) {
       ChineseTypist.candidatesFor(phrase[0]);
       for (int i = 1; i < phrase.length; ++i) ChineseTypist.choose(phrase[i]);
     }
@@ -293,7 +296,10 @@ final class TraceTest {
     }
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(tracer.paths.get(5));
-    Check.equal("a learned phrase is drawn by its initials", "号大山", ChineseTypist.candidates(1).get(0));
+    Check.equal("a learned phrase is drawn by its initials", "号大安", ChineseTypist.candidates(1).get(0));
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(6));
+    Check.equal("unless they are a syllable, too", "满", ChineseTypist.candidates(1).get(0));
 
     OrbeDecoderService.nativeImPYMCHNReset();
     final int[] below = tracer.key(' ');

@@ -39,9 +39,16 @@ float ShareOf(const RN5CPTraceState& trace, const RN5AWCandWord& word) {
   return whole > 0 ? static_cast<float>(word.score / whole) : 0;
 }
 
-// Of a phrase that the user taught. Two of them are rather a syllable: 哈, not 好啊.
-bool IsOfInitials(const RN5CPSpell& spell) {
-  return spell.count > 2 && std::all_of(spell.codes, spell.codes + spell.count, IsSyllableStart);
+bool MakeSyllable(RN5CPLingInfo* ling, RN5CPSpell spell) {
+  std::transform(spell.codes + 1, spell.codes + spell.count, spell.codes + 1, WithoutCase);
+  RN5CPPhraseFilter filter;
+  return RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0;
+}
+
+// Of a phrase that the user taught. Two of them are rather a syllable, and so are those that make one: 万, not 我爱你.
+bool IsOfInitials(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
+  return spell.count > 2 && std::all_of(spell.codes, spell.codes + spell.count, IsSyllableStart) &&
+         !MakeSyllable(ling, spell);
 }
 
 // ---- Prefixes ----
@@ -66,11 +73,12 @@ uint32_t PinyinLength(const RN5CPLingInfo* ling, const Syllable& syllable) {
   return expanded ? pinyin.count : syllable.count;
 }
 
-// An initial before other syllables finds nothing, unless all are initials. Double pinyin has whole syllables only.
-bool CanBeRead(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
+// The initials of a phrase that the user taught begin no other one. In bopomofo some of them are syllables: ㄓ.
+bool HasWholeSyllables(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
   RN5CPPhraseFilter filter;
-  return ling->inputMode == kCpDoublePinyin ||
-         RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, IsOfInitials(spell), false, &filter) != 0;
+  return !RN5_CP_HasPartialSyllable(ling, spell.codes, spell.count) ||
+         (ling->inputMode == kCpBopomofo &&
+          RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0);
 }
 
 // The different first syllables: that of the reading itself, and those of the best few words.
@@ -88,7 +96,7 @@ struct FirstSyllables {
       if (!_RN5AWSelLstGetWordForCP(trace, i, &spells[count])) continue;
       syllables[count] = FirstSyllable(trace.ling, spells[count]);
       const bool isNew = std::find(syllables, syllables + count, syllables[count]) == syllables + count;
-      if (isNew && CanBeRead(trace.ling, spells[count])) {
+      if (isNew && HasWholeSyllables(trace.ling, spells[count])) {
         ++count;
       } else {
         examined += spells[count].count > 1;  // it told nothing new
@@ -239,8 +247,8 @@ void RN5_CP_Trace_FillSelList(RN5CPLingInfo* ling) {
       RN5_CP_SortSelList(list);
       RN5_CP_SetStableCount(list, 1);
     }
-    if (IsOfInitials(searched)) {
-      RN5_CP_GetPhraseFromSpell(ling, &info, searched.codes, searched.count, list, kCpSearchDictionaries, true, false);
+    if (i == 0 && IsOfInitials(ling, searched)) {
+      RN5_CP_GetPhraseFromSpell(ling, &info, searched.codes, searched.count, list, kCpSearchDictionaries, true, true);
     }
   }
   RN5_CP_SortSelList(list);
