@@ -47,6 +47,9 @@ final class EnglishTest {
     EnglishTypist.choose("the");
     EnglishTypist.candidatesFor("teh");
     Check.equal("but not again for who erases it", "teh", EnglishTypist.preselected());
+    EnglishTypist.choose("ten");
+    EnglishTypist.candidatesFor("teh");
+    Check.equal("it comes again behind another word", "the", EnglishTypist.preselected());
     EnglishTypist.candidatesFor("hte");
     Check.equal("another slip may be one in a word written twice", "the", EnglishTypist.preselected());
     for (int time = 0; time < 2; ++time) {

@@ -278,8 +278,8 @@ bool SecondIsFar(const RN5AWChoice& c) {
 // Who writes "SSH" taps "ESH" by mistake.
 bool SecondIsOwn(const RN5AWChoice& c) { return _RN5AWIsNonLdbWord(c.second) != 0; }
 
-// Who types the same letters again, right behind the word that took their place, has erased it. But marks that nobody
-// bothers to write are missing every time: "dont".
+// Who types the same letters again, right behind the word that took their place, has rather erased it than made a slip
+// twice. But marks that nobody bothers to write are missing every time: "dont".
 bool SecondIsErased(const RN5AWChoice& c) {
   return c.build.hasExact && _RN5AWSelHistWasSelectedFor(c.build.ling, c.build.exact, c.second) &&
          !AddsMarksOnly(c.build, c.second);
