@@ -240,7 +240,7 @@ final class TraceTest {
   }
 
   private static void chinese() throws Exception {
-    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "hda", "man"));
+    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "zga", "man", "nan"));
     startChinese();
     Check.equal("the keyboard still fills the English input", 2, Tracer.draw(tracer.paths.get(0)));
     Check.equal("until it is described anew", 0, tracer.describe());
@@ -281,7 +281,11 @@ final class TraceTest {
     Check.equal("so its letter is typed", "你好", ChineseTypist.candidates(1).get(0));
 
     final String[][] learned = {
-      {"laier", "来", "而"}, {"haodaan", "号", "大", "安"}, {"meiaini", "没", "爱", "你"}, {"meiaini", "没爱你"}
+      {"laier", "来", "而"},
+      {"zhongguoan", "中国", "安"},
+      {"zaizhongguoan", "在", "中国安"},
+      {"meiaini", "没", "爱", "你"},
+      {"meiaini", "没爱你"},
     };
     for (String[] phrase : learned) {
       ChineseTypist.candidatesFor(phrase[0]);
@@ -296,10 +300,13 @@ final class TraceTest {
     }
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(tracer.paths.get(5));
-    Check.equal("a learned phrase is drawn by its initials", "号大安", ChineseTypist.candidates(1).get(0));
+    Check.equal("learned phrases are drawn by their initials", List.of("在中国安", "中国安"), ChineseTypist.candidates(2));
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(tracer.paths.get(6));
-    Check.equal("unless they are a syllable, too", "满", ChineseTypist.candidates(1).get(0));
+    Check.equal("unless a syllable goes the same way", "满", ChineseTypist.candidates(1).get(0));
+    OrbeDecoderService.nativeImPYMCHNReset();
+    Tracer.draw(tracer.paths.get(7));
+    Check.isTrue("or others were rather drawn", !ChineseTypist.candidates().contains("没爱你"));
 
     OrbeDecoderService.nativeImPYMCHNReset();
     final int[] below = tracer.key(' ');

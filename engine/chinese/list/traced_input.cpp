@@ -39,16 +39,28 @@ float ShareOf(const RN5CPTraceState& trace, const RN5AWCandWord& word) {
   return whole > 0 ? static_cast<float>(word.score / whole) : 0;
 }
 
-bool MakeSyllable(RN5CPLingInfo* ling, RN5CPSpell spell) {
-  std::transform(spell.codes + 1, spell.codes + spell.count, spell.codes + 1, WithoutCase);
+// ---- Initials: a phrase that the user taught may be drawn by them alone ----
+
+// In bopomofo, some initials are syllables: ㄓ.
+bool HasWholeSyllables(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
   RN5CPPhraseFilter filter;
-  return RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0;
+  return !RN5_CP_HasPartialSyllable(ling, spell.codes, spell.count) ||
+         (ling->inputMode == kCpBopomofo &&
+          RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0);
 }
 
-// Of a phrase that the user taught. Two of them are rather a syllable, and so are those that make one: 万, not 我爱你.
-bool IsOfInitials(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
-  return spell.count > 2 && std::all_of(spell.codes, spell.codes + spell.count, IsSyllableStart) &&
-         !MakeSyllable(ling, spell);
+// Initials that fit the path best, and no whole syllables do as well: "wan" is 万, not 我爱你, and "la" is 啦, whatever
+// initials lie on the way. Two of them are rather a syllable: 哈, not 好啊.
+bool AreInitialsDrawn(const RN5CPTraceState& trace, const RN5AWCandWord& word, const RN5CPSpell& spell) {
+  if (spell.count <= 2 || !std::all_of(spell.codes, spell.codes + spell.count, IsSyllableStart)) return false;
+  for (uint32_t i = 0; i < trace.wordCount; ++i) {
+    const float fit = WordAt(trace, i)->traceScore;
+    if (fit > word.traceScore) return false;
+    RN5CPSpell other;
+    const bool isRival = fit == word.traceScore && _RN5AWSelLstGetWordForCP(trace, i, &other);
+    if (isRival && HasWholeSyllables(trace.ling, other)) return false;
+  }
+  return true;
 }
 
 // ---- Prefixes ----
@@ -71,14 +83,6 @@ uint32_t PinyinLength(const RN5CPLingInfo* ling, const Syllable& syllable) {
   const bool expanded = ling->inputMode == kCpDoublePinyin &&
                         RN5_CP_DoublePinyinInternalSpellToPinyinSpell(syllable.codes, syllable.count, &pinyin);
   return expanded ? pinyin.count : syllable.count;
-}
-
-// The initials of a phrase that the user taught begin no other one. In bopomofo some of them are syllables: ㄓ.
-bool HasWholeSyllables(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
-  RN5CPPhraseFilter filter;
-  return !RN5_CP_HasPartialSyllable(ling, spell.codes, spell.count) ||
-         (ling->inputMode == kCpBopomofo &&
-          RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0);
 }
 
 // The different first syllables: that of the reading itself, and those of the best few words.
@@ -247,7 +251,7 @@ void RN5_CP_Trace_FillSelList(RN5CPLingInfo* ling) {
       RN5_CP_SortSelList(list);
       RN5_CP_SetStableCount(list, 1);
     }
-    if (i == 0 && IsOfInitials(ling, searched)) {
+    if (AreInitialsDrawn(trace, word, searched)) {
       RN5_CP_GetPhraseFromSpell(ling, &info, searched.codes, searched.count, list, kCpSearchDictionaries, true, true);
     }
   }

@@ -26,6 +26,11 @@ struct LetterWalk {
   bool startsSyllable() const { return alphabetic() || IsSyllableStartOf(ling->inputMode, segments.codes[at]); }
 };
 
+uint8_t WithoutCase(uint8_t code) {
+  if (IsPinyinStart(code)) return static_cast<uint8_t>(code | 0x20);
+  return IsBopomofoStart(code) ? static_cast<uint8_t>(code - 0x40) : code;
+}
+
 }  // namespace
 
 uint32_t _RN5_CS_AlphaDigitPhraseCount(const RN5CPLingInfo* ling, const RN5CSSegments& segments) {

@@ -53,11 +53,6 @@ inline bool IsSyllableStartOf(uint32_t mode, uint32_t code) {
          : mode == kCpBopomofo ? IsBopomofoStart(code)
                                : mode == kCpDoublePinyin && IsDoubleInitial(code);
 }
-// The letter as it stands inside a syllable.
-inline uint8_t WithoutCase(uint8_t code) {
-  if (IsPinyinStart(code)) return static_cast<uint8_t>(code | 0x20);
-  return IsBopomofoStart(code) ? static_cast<uint8_t>(code - 0x40) : code;
-}
 
 // The code of a symbol; 0 when it is none of that script.
 inline uint8_t BopomofoCode(uint32_t symbol) {
