@@ -240,7 +240,7 @@ final class TraceTest {
   }
 
   private static void chinese() throws Exception {
-    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "zga", "man", "nan"));
+    final Tracer tracer = new Tracer(0.1, 1, List.of("nihao", "zhongguo", "ni", "zhongxin", "le", "zga", "man", "kan"));
     startChinese();
     Check.equal("the keyboard still fills the English input", 2, Tracer.draw(tracer.paths.get(0)));
     Check.equal("until it is described anew", 0, tracer.describe());
@@ -306,7 +306,7 @@ final class TraceTest {
     Check.equal("unless a syllable goes the same way", "满", ChineseTypist.candidates(1).get(0));
     OrbeDecoderService.nativeImPYMCHNReset();
     Tracer.draw(tracer.paths.get(7));
-    Check.isTrue("or others were rather drawn", !ChineseTypist.candidates().contains("没爱你"));
+    Check.isTrue("or another word fits better", !ChineseTypist.candidates().contains("没爱你"));
 
     OrbeDecoderService.nativeImPYMCHNReset();
     final int[] below = tracer.key(' ');
