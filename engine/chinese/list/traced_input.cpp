@@ -43,14 +43,13 @@ float ShareOf(const RN5CPTraceState& trace, const RN5AWCandWord& word) {
 
 // In bopomofo, some initials are syllables: ㄓ.
 bool HasWholeSyllables(RN5CPLingInfo* ling, const RN5CPSpell& spell) {
+  if (ling->inputMode != kCpBopomofo) return !RN5_CP_HasPartialSyllable(ling, spell.codes, spell.count);
   RN5CPPhraseFilter filter;
-  return !RN5_CP_HasPartialSyllable(ling, spell.codes, spell.count) ||
-         (ling->inputMode == kCpBopomofo &&
-          RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0);
+  return RN5_CP_SpellToFilter(ling, spell.codes, spell.count, 0, false, false, &filter) != 0;
 }
 
-// Initials that fit the path best, and no whole syllables do as well: "wan" is 万, not 我爱你, and "la" is 啦, whatever
-// initials lie on the way. Two of them are rather a syllable: 哈, not 好啊.
+// Initials that fit the path best, and no whole syllables do as well: "wan" is 万, not 我爱你. Two of them lie on the
+// way to too many words.
 bool AreInitialsDrawn(const RN5CPTraceState& trace, const RN5AWCandWord& word, const RN5CPSpell& spell) {
   if (spell.count <= 2 || !std::all_of(spell.codes, spell.codes + spell.count, IsSyllableStart)) return false;
   for (uint32_t i = 0; i < trace.wordCount; ++i) {

@@ -85,7 +85,12 @@ TEST(TracedInputSetUp, BopomofoIsDrawnToo) {
   CpEngine engine(SmallCdb(224).bopomofo().bytes(), 224);
   ASSERT_EQ(engine.ling()->inputMode, kCpBopomofo);
   static std::vector<uint8_t> spellings;
-  spellings = Ldb().language(224, 6).word(u"\xF20B\x3127").word(u"\xF20B\x3127\xF20F\x3120").bytes();
+  spellings = Ldb()
+                  .language(224, 6)
+                  .word(u"\xF20B\x3127")
+                  .word(u"\xF20B\x3127\xF20F\x3120")
+                  .word(u"\xF215\xF227\xF20F\x3120")
+                  .bytes();
   RN5AWLingInfo alpha = {};
   const auto common = std::make_unique<RN5AWLingCmnInfo>();
   ASSERT_EQ(RN5AWSysInit(&alpha, common.get(), &engine.info(), 1, 32, nullptr), kRn5Ok);
@@ -97,7 +102,7 @@ TEST(TracedInputSetUp, BopomofoIsDrawnToo) {
   ASSERT_EQ(RN5CPTraceInit(engine.ling(), &alpha), kRn5Ok);
   const auto load = [](RN5KDBInfo* kdb, uint32_t, uint16_t) {
     RN5Status status = RN5KDB_Load_SetProperties(kdb, 0, 0, 4, 14, 1000, 300, 1);
-    const char16_t letters[] = u"\x310B\x3105\x3127\x3106\x310F\x3107\x3120\x3108";
+    const char16_t letters[] = u"\x310B\x3115\x3127\x3106\x310F\x3107\x3120\x3108";
     for (uint16_t i = 0; i < 8 && status == kRn5Ok; ++i) {
       const uint16_t left = static_cast<uint16_t>(i / 2 * 250), top = i % 2 == 0 ? 0 : 150;
       const uint16_t letter = letters[i];
@@ -107,11 +112,12 @@ TEST(TracedInputSetUp, BopomofoIsDrawnToo) {
   };
   const auto kdb = std::make_unique<RN5KDBInfo>();
   ASSERT_EQ(RN5KDB_Init(kdb.get(), &engine.info(), 3588, 0, 0, 0, load, nullptr, nullptr), kRn5Ok);
-  ASSERT_EQ(DrawOn(kdb.get(), {{125, 75}, {375, 75}, {625, 75}, {875, 75}}), kRn5Ok);
+  ASSERT_EQ(DrawOn(kdb.get(), {{125, 130}, {375, 75}, {625, 75}, {875, 75}}), kRn5Ok);
   ASSERT_EQ(RN5CPBuildSelectionList(engine.ling(), nullptr), kRn5Ok);
   RN5CPPhrase phrase = {};
   ASSERT_EQ(RN5CPGetPhrase(engine.ling(), 0, &phrase, nullptr, nullptr), kRn5Ok);
   EXPECT_EQ(std::u16string(phrase.chars, phrase.chars + phrase.count), u"你好");
+  EXPECT_EQ(RN5CPGetPrefixCount(engine.ling()), 2u) << "a letter alone may be a syllable: ㄕ";
 }
 
 }  // namespace
