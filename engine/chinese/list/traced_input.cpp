@@ -84,7 +84,8 @@ uint32_t PinyinLength(const RN5CPLingInfo* ling, const Syllable& syllable) {
   return expanded ? pinyin.count : syllable.count;
 }
 
-// The different first syllables: that of the reading itself, and those of the best few words.
+// The different first syllables: that of the reading itself, and those of the best few words. No phrase is found behind
+// an initial alone.
 struct FirstSyllables {
   static constexpr uint32_t kLongest = 6;
   static constexpr uint32_t kExamined = 5;
